@@ -1,0 +1,63 @@
+# Every folder of code is one library. Its tests are one program, and so are its benchmarks.
+
+# The owner of GoogleTest's precompiled header, which all test programs reuse.
+add_executable(gtest_header ${CMAKE_SOURCE_DIR}/tests/Main.cpp)
+target_link_libraries(gtest_header PRIVATE GTest::gtest)
+target_precompile_headers(gtest_header PRIVATE <gtest/gtest.h>)
+
+# add_folder(path [LINKS folder...] [LIBRARIES library...])
+# LINKS names the folders that files of this one may include; what those may include is passed on.
+function(add_folder path)
+    cmake_parse_arguments(FOLDER "" "" "LINKS;LIBRARIES" ${ARGN})
+    get_filename_component(name ${path} NAME)
+    get_filename_component(root ${path} DIRECTORY)
+
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${path}/*.cpp)
+    if(sources)
+        add_library(${name} STATIC ${sources})
+        set(scope PUBLIC)
+    else()
+        add_library(${name} INTERFACE)
+        set(scope INTERFACE)
+    endif()
+    target_include_directories(${name} ${scope} ${CMAKE_SOURCE_DIR}/${root})
+    target_link_libraries(${name} ${scope} ${FOLDER_LINKS} ${FOLDER_LIBRARIES})
+
+    set(allowed ${name})
+    foreach(link ${FOLDER_LINKS})
+        get_property(passed_on GLOBAL PROPERTY INCLUDES_OF_${link})
+        list(APPEND allowed ${passed_on})
+    endforeach()
+    list(REMOVE_DUPLICATES allowed)
+    set_property(GLOBAL PROPERTY INCLUDES_OF_${name} ${allowed})
+    list(JOIN allowed " " allowed)
+    set_property(GLOBAL APPEND PROPERTY INCLUDE_RULES "${path} ${allowed}")
+
+    add_folder_program(tests ${name} GTest::gtest)
+    add_folder_program(bench ${name} benchmark::benchmark_main)
+endfunction()
+
+# The program of all files below tests/NAME or bench/NAME, when there are any.
+function(add_folder_program kind name library)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${kind}/${name}/*.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${kind}_${name} ${sources})
+    target_link_libraries(${kind}_${name} PRIVATE ${name} ${library})
+    if(kind STREQUAL tests)
+        target_sources(${kind}_${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests/Main.cpp)
+        target_include_directories(${kind}_${name} PRIVATE ${CMAKE_SOURCE_DIR})
+        target_precompile_headers(${kind}_${name} REUSE_FROM gtest_header)
+        gtest_discover_tests(${kind}_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}." )
+    endif()
+endfunction()
+
+# Hands the rules to the test that checks every file's includes against them.
+function(write_include_rules)
+    get_property(rules GLOBAL PROPERTY INCLUDE_RULES)
+    list(JOIN rules "\n" rules)
+    file(WRITE ${CMAKE_BINARY_DIR}/include-rules.txt "${rules}\n")
+    add_test(NAME includes COMMAND ${CMAKE_SOURCE_DIR}/scripts/check-includes ${CMAKE_BINARY_DIR}/include-rules.txt
+        WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+endfunction()
