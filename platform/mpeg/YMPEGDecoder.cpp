@@ -12,15 +12,14 @@ bool YMPEGDecoder::Open(YMPEGSource& source, const YMPEGHeader& header)
     this->source = &source;
     handle.reset(mpg123_new(nullptr, nullptr));
 
-    // Read-ahead would keep a file of one frame silent. Tags are skipped, since parsing one allocates
-    // whatever size it claims. Without a limit on the resynchronisation, junk between frames doesn't end the
-    // audio.
+    // Read-ahead would keep a file of one frame silent. Parsing a tag would allocate whatever size it claims.
+    // A limit on the search for the next frame would end the audio at the first longer piece of junk.
     constexpr long kAddedFlags = MPG123_QUIET | MPG123_NO_READAHEAD | MPG123_SKIP_ID3V2;
-    constexpr long kNoLimit = -1;
+    constexpr long kUnlimited = -1;
     mpg123_handle* const decoder = handle.get();
     return decoder && mpg123_param(decoder, MPG123_ADD_FLAGS, kAddedFlags, 0) == MPG123_OK
         && mpg123_param(decoder, MPG123_REMOVE_FLAGS, MPG123_GAPLESS, 0) == MPG123_OK
-        && mpg123_param(decoder, MPG123_RESYNC_LIMIT, kNoLimit, 0) == MPG123_OK
+        && mpg123_param(decoder, MPG123_RESYNC_LIMIT, kUnlimited, 0) == MPG123_OK
         && mpg123_format_none(decoder) == MPG123_OK
         && mpg123_format(decoder, header.samplingFrequency, header.isStereo ? MPG123_STEREO : MPG123_MONO,
                MPG123_ENC_SIGNED_16)

@@ -2,7 +2,8 @@
 
 #include <cstdint>
 
-// The bytes that an MPEG decoder reads. A user of the decoder derives from it to wrap a stream.
+// The bytes that an MPEG decoder reads. A user of the decoder derives from it to wrap a stream, and keeps the
+// defaults of what that stream has no use for.
 class YMPEGSource {
 public:
     virtual ~YMPEGSource() = default;

@@ -68,9 +68,13 @@ TEST(YMPEGDecoder, KeepsTheWholeFramesOfCutAndDamagedData)
     EXPECT_EQ(Decode({frames.begin(), frames.end() - 1}).size(), 3u * kStereoFrameSamples);
     EXPECT_EQ(Decode({frames.begin(), frames.begin() + 10}).size(), 0u);
     EXPECT_EQ(Decode(frames + YBytes(5000, 0x55) + frames).size(), 8u * kStereoFrameSamples);
+}
 
-    const YBytes tagOfClaimedSize = {'I', 'D', '3', 4, 0, 0, 0x7F, 0x7F, 0x7F, 0x7F};
-    EXPECT_EQ(Decode(frames + tagOfClaimedSize).size(), 4u * kStereoFrameSamples);
+TEST(YMPEGDecoder, SkipsATagBetweenFrames)
+{
+    // Its size, 384 bytes, stands in groups of seven bits.
+    const YBytes tag = YBytes{'I', 'D', '3', 4, 0, 0, 0, 0, 3, 0} + kStereoFrame;
+    EXPECT_EQ(Decode(kStereoFrame + tag + kStereoFrame).size(), 2u * kStereoFrameSamples);
 }
 
 TEST(YMPEGDecoder, LetsAnExceptionOfTheSourcePass)

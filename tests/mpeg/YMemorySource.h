@@ -3,7 +3,6 @@
 #include "mpeg/YMPEGSource.h"
 
 #include <algorithm>
-#include <cstring>
 #include <utility>
 #include <vector>
 
