@@ -1,0 +1,3 @@
+#include "core/Translation.h"
+
+YString TranslateText(const YString& text, const YString&) { return text; }
