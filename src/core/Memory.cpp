@@ -1,6 +1,7 @@
 #include "core/Memory.h"
 
-#include "core/Translation.h"
+#include "core/YArray.h"
+#include "core/YException.h"
 
 #include <cstdlib>
 
@@ -9,7 +10,7 @@ namespace {
 void* CheckMemory(void* block)
 {
     if (!block) {
-        throw TranslatedError(YErrorKind::General, "Out of memory.");
+        ThrowOutOfMemory();
     }
     return block;
 }

@@ -1,5 +1,8 @@
 #include "core/TextComparison.h"
 
+#include "core/YCharFilter.h"
+#include "core/YStringList.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -13,6 +16,34 @@ struct LetterFold {
 constexpr LetterFold kLetterFolds[] = {
 #include "core/LetterFolds.inc"
 };
+
+YString KeepLettersAndDigits(const YString& word)
+{
+    YString kept;
+    for (int i = 0; i < word.GetLength(); ++i) {
+        if (YCharFilter::AlphaStrictFilter.IsAllowed(word[i])) {
+            kept.Append(word[i]);
+        }
+    }
+    return kept;
+}
+
+bool IsNumber(const YString& word)
+{
+    int i = 0;
+    while (i < word.GetLength() && word[i] >= u'0' && word[i] <= u'9') {
+        ++i;
+    }
+    return i == word.GetLength();
+}
+
+YStringList WordsOf(const YString& name)
+{
+    YStringList words;
+    name.Split(u' ', words);
+    NormalizeWords(words);
+    return words;
+}
 
 char16_t FoldLetterAndCase(char16_t unit) { return LowerUnit(FoldLetter(unit)); }
 
@@ -72,4 +103,48 @@ char16_t FoldLetter(char16_t unit)
     const LetterFold* fold = std::lower_bound(std::begin(kLetterFolds), std::end(kLetterFolds), unit,
         [](const LetterFold& row, char16_t sought) { return row.letter < sought; });
     return fold != std::end(kLetterFolds) && fold->letter == unit ? fold->base : unit;
+}
+
+void NormalizeWords(YStringList& words)
+{
+    YStringList normalized;
+    for (const YString& word : words) {
+        const YString kept = KeepLettersAndDigits(word);
+        if (kept.IsEmpty()) {
+            continue;
+        }
+        if (IsNumber(kept) && !normalized.IsEmpty()) {
+            normalized[normalized.GetCount() - 1].Append(" ").Append(kept);
+        } else {
+            normalized.Add(kept);
+        }
+    }
+    words = std::move(normalized);
+}
+
+int WordMatchScore(const YString& a, const YString& b)
+{
+    const YStringList wordsA = WordsOf(a);
+    const YStringList wordsB = WordsOf(b);
+    const auto shared = std::count_if(wordsA.begin(), wordsA.end(), [&](const YString& word) {
+        return std::any_of(wordsB.begin(), wordsB.end(),
+            [&](const YString& other) { return CompareFolded(word, other) == 0; });
+    });
+    if (shared == wordsA.GetCount() || shared >= wordsB.GetCount()) {
+        return INT_MAX;
+    }
+
+    int score = 0;
+    for (int i = 0; i < wordsA.GetCount(); ++i) {
+        for (int j = 0; j < wordsB.GetCount();) {
+            int run = 0;
+            while (i + run < wordsA.GetCount() && j + run < wordsB.GetCount()
+                && CompareNoCase(wordsA[i + run], wordsB[j + run]) == 0) {
+                ++run;
+            }
+            score += run * run;
+            j += std::max(run, 1);
+        }
+    }
+    return score;
 }

@@ -1,3 +1,11 @@
 #include "core/Translation.h"
 
-YString TranslateText(const YString& text, const YString&) { return text; }
+#include "core/YTranslator.h"
+
+YTranslator* InstalledTranslator = nullptr;
+
+YString TranslateText(const YString& text, const YString& context)
+{
+    const YString* translation = InstalledTranslator ? InstalledTranslator->Find(text, context) : nullptr;
+    return translation ? *translation : text;
+}

@@ -1,7 +1,7 @@
 #include "core/YCharBuffer.h"
 
 #include "core/Memory.h"
-#include "core/Translation.h"
+#include "core/YArray.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -69,7 +69,7 @@ void YCharBuffer::Resize(int size)
     if (IsOwn()) {
         void* block = std::realloc(static_cast<void*>(record), needed);
         if (!block) {
-            throw TranslatedError(YErrorKind::General, "Out of memory.");
+            ThrowOutOfMemory();
         }
         record = static_cast<Record*>(block);
     } else {

@@ -20,7 +20,7 @@ YFormatter::YFormatter(const YString& pattern)
         if (unit == u'{' && pattern[i] != u'{') {
             flush();
             const YPlaceholder placeholder = ReadPlaceholder(pattern, i);
-            if (placeholder.number >= 0 && placeholder.number < kMaxPlaceholders) {
+            if (placeholder.IsInRange()) {
                 slots[placeholder.number] = {placeholder, result.GetLength(), ++order};
             }
             continue;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Placeholder.h"
+#include "core/YPlaceholder.h"
 
 #include <concepts>
 #include <type_traits>

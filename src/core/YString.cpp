@@ -2,8 +2,8 @@
 
 #include "core/Memory.h"
 #include "core/TextComparison.h"
-#include "core/Translation.h"
 #include "core/UTF8.h"
+#include "core/YStringList.h"
 
 #include <algorithm>
 #include <atomic>
@@ -201,6 +201,31 @@ int YString::ReplaceNoCase(const YString& text, const YString& replacement)
     return ReplaceAll([&](int start) { return FindNoCase(text, start); }, text.length, replacement);
 }
 
+void YString::Split(char16_t separator, YStringList& pieces) const
+{
+    int start = 0;
+    while (start < length && (*this)[start] == separator) {
+        ++start;
+    }
+    while (start < length) {
+        const int found = Find(separator, start);
+        const int end = found < 0 ? length : found;
+        pieces.Add(SubString(start, end - start));
+        start = end + 1;
+    }
+}
+
+void YString::SplitByText(const YString& separator, YStringList& pieces) const
+{
+    int start = 0;
+    while (start < length) {
+        const int found = FindNoCase(separator, start);
+        const int end = found < 0 ? length : found;
+        pieces.Add(SubString(start, end - start));
+        start = end + separator.length;
+    }
+}
+
 void YString::Trim()
 {
     int end = length;
@@ -299,7 +324,7 @@ void YString::CopyUnits(int start, int count, char16_t* target) const
 char16_t* YString::GrowBy(int count)
 {
     if (count > kMaxUnits - length) {
-        throw TranslatedError(YErrorKind::General, "Out of memory.");
+        ThrowOutOfMemory();
     }
     const int end = length;
     char16_t* units = Reserve(end + count + 1);

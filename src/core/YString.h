@@ -128,7 +128,8 @@ private:
     char16_t* GrowBy(int count);
     void EndAt(int newLength);
     YString& AppendPart(const YString& text, int start, int count);
-    template <typename Finder> int ReplaceAll(const Finder& find, int foundLength, const YString& replacement);
+    template <typename Finder>
+    int ReplaceAll(const Finder& find, int foundLength, const YString& replacement);
 
     const void* data;
     int32_t length;

@@ -1,4 +1,4 @@
-#include "core/Placeholder.h"
+#include "core/YPlaceholder.h"
 
 #include "core/YException.h"
 
