@@ -1,5 +1,7 @@
 #include "vst2/AudioEffectX.h"
 
+#include <utility>
+
 namespace Vst2 {
 namespace {
 
@@ -90,20 +92,20 @@ float GetParameter(AEffect* effect, int32_t index) { return ObjectOf(effect).get
 AudioEffectX::AudioEffectX(HostCallback host, int32_t programCount, int32_t parameterCount)
     : host(host)
 {
-    effect.magic = AEffect::kMagic;
-    effect.dispatcher = Dispatch;
-    effect.process = Process;
-    effect.setParameter = SetParameter;
-    effect.getParameter = GetParameter;
-    effect.programCount = programCount;
-    effect.parameterCount = parameterCount;
-    effect.inputCount = 1;
-    effect.outputCount = 2;
-    effect.flags = AEffect::CanReplace;
-    effect.ioRatio = 1;
-    effect.object = this;
-    effect.version = 1;
-    effect.processReplacing = ProcessReplacing;
+    record.magic = AEffect::kMagic;
+    record.dispatcher = Dispatch;
+    record.process = Process;
+    record.setParameter = SetParameter;
+    record.getParameter = GetParameter;
+    record.programCount = programCount;
+    record.parameterCount = parameterCount;
+    record.inputCount = 1;
+    record.outputCount = 2;
+    record.flags = AEffect::CanReplace;
+    record.ioRatio = 1;
+    record.object = this;
+    record.version = 1;
+    record.processReplacing = ProcessReplacing;
 }
 
 AudioEffectX::~AudioEffectX() = default;
@@ -143,12 +145,12 @@ bool AudioEffectX::sizeWindow(int32_t width, int32_t height)
 
 void AudioEffectX::setFlag(AEffect::Flags flag, bool state)
 {
-    effect.flags = state ? effect.flags | flag : effect.flags & ~flag;
+    record.flags = state ? record.flags | flag : record.flags & ~flag;
 }
 
 intptr_t AudioEffectX::callHost(HostOpcode opcode, int32_t index, intptr_t value, void* pointer, float option)
 {
-    return host ? host(&effect, opcode, index, value, pointer, option) : 0;
+    return host ? host(&record, opcode, index, value, pointer, option) : 0;
 }
 
 } // namespace Vst2

@@ -16,8 +16,8 @@ public:
     AudioEffectX(const AudioEffectX&) = delete;
     AudioEffectX& operator=(const AudioEffectX&) = delete;
 
-    // The record to hand to the host.
-    AEffect* getEffect() { return &effect; }
+    // What the host gets.
+    AEffect* getRecord() { return &record; }
     AEffEditor* getEditor() { return editor.get(); }
 
     virtual void open() { }
@@ -39,7 +39,7 @@ public:
     virtual void getParameterName(int32_t /*index*/, char* name) { *name = 0; }
     virtual int32_t getAutomationState() { return 0; }
 
-    // The answer is the size in bytes. The bytes stay the effect's own and valid until its next call.
+    // The answer is the size in bytes. The bytes stay the effect's own, until its next getChunk.
     virtual int32_t getChunk(void** /*data*/, bool /*isPreset*/) { return 0; }
     virtual int32_t setChunk(void* /*data*/, int32_t /*byteSize*/, bool /*isPreset*/) { return 0; }
 
@@ -62,10 +62,10 @@ public:
     virtual int32_t canDo(const char* /*text*/) { return 0; }
 
 protected:
-    void setNumInputs(int32_t count) { effect.inputCount = count; }
-    void setNumOutputs(int32_t count) { effect.outputCount = count; }
-    void setUniqueID(int32_t id) { effect.uniqueID = id; }
-    void setInitialDelay(int32_t frames) { effect.initialDelay = frames; }
+    void setNumInputs(int32_t count) { record.inputCount = count; }
+    void setNumOutputs(int32_t count) { record.outputCount = count; }
+    void setUniqueID(int32_t id) { record.uniqueID = id; }
+    void setInitialDelay(int32_t frames) { record.initialDelay = frames; }
     void canProcessReplacing(bool state = true) { setFlag(AEffect::CanReplace, state); }
     void programsAreChunks(bool state = true) { setFlag(AEffect::ProgramsAreChunks, state); }
     void isSynth(bool state = true) { setFlag(AEffect::IsSynth, state); }
@@ -90,7 +90,7 @@ private:
     intptr_t callHost(
         HostOpcode opcode, int32_t index = 0, intptr_t value = 0, void* pointer = nullptr, float option = 0);
 
-    AEffect effect{};
+    AEffect record{};
     HostCallback host;
     std::unique_ptr<AEffEditor> editor;
 };

@@ -35,14 +35,14 @@ struct ProcessContext {
         Playing = 2,
         CycleActive = 4,
         ProjectTimeMusicValid = 512,
-        BarPositionValid = 2048,
         TempoValid = 1024,
+        BarPositionValid = 2048,
         TimeSignatureValid = 8192,
     };
 
     uint32_t state;
     double sampleRate;
-    int64_t times[3];
+    int64_t unusedTimes[3];
     double projectTimeMusic;
     double barPosition;
     double cycleStart;

@@ -115,7 +115,6 @@ public:
     using AudioEffectX::setEditor;
     using AudioEffectX::setParameterAutomated;
     using AudioEffectX::sizeWindow;
-    using AudioEffectX::wantEvents;
 
     float gain = 1;
     char bankChunk[5] = "bank";
@@ -132,17 +131,21 @@ protected:
         hostCalls.clear();
         hostAnswer = 0;
     }
-    ~AudioEffectXTest() override { EXPECT_EQ(Ask(EffectOpcode::Close), 1); }
-
-    intptr_t Ask(
-        EffectOpcode opcode, int32_t index = 0, intptr_t value = 0, void* pointer = nullptr, float option = 0)
+    ~AudioEffectXTest() override
     {
-        return record->dispatcher(record, opcode, index, value, pointer, option);
+        EXPECT_EQ(Ask(1), 1);
+        EXPECT_TRUE(log.ends_with("effect deleted "));
+    }
+
+    // Hosts know the operations by number, and so do these tests.
+    intptr_t Ask(int opcode, int32_t index = 0, intptr_t value = 0, void* pointer = nullptr, float option = 0)
+    {
+        return record->dispatcher(record, static_cast<EffectOpcode>(opcode), index, value, pointer, option);
     }
 
     std::string log;
     TestEffect* const effect = new TestEffect(log);
-    AEffect* const record = effect->getEffect();
+    AEffect* const record = effect->getRecord();
 };
 
 } // namespace
@@ -173,10 +176,10 @@ TEST_F(AudioEffectXTest, RunsSoundAndParametersThroughTheRecord)
 
 TEST_F(AudioEffectXTest, TurnsOpcodesIntoOperations)
 {
-    Ask(EffectOpcode::SetRunning, 0, 1);
-    Ask(EffectOpcode::SetRunning, 0, 0);
+    Ask(12, 0, 1);
+    Ask(12, 0, 0);
     char state[] = "state";
-    EXPECT_EQ(Ask(EffectOpcode::SetChunk, 0, 5, state), 1);
+    EXPECT_EQ(Ask(24, 0, 5, state), 1);
     VstMidiEvent first{}, second{};
     first.midiData[1] = 60;
     second.midiData[1] = 64;
@@ -184,43 +187,43 @@ TEST_F(AudioEffectXTest, TurnsOpcodesIntoOperations)
         VstEvents events;
         VstMidiEvent* next;
     } block{{2, 0, {&first}}, &second};
-    EXPECT_EQ(Ask(EffectOpcode::ProcessEvents, 0, 0, &block), 1);
+    EXPECT_EQ(Ask(25, 0, 0, &block), 1);
     EXPECT_EQ(log, "resume suspend state 60 64 ");
 
     char text[32] = "old text";
-    Ask(EffectOpcode::GetParameterName, 1, 0, text);
+    Ask(8, 1, 0, text);
     EXPECT_STREQ(text, "Gain 1");
-    Ask(EffectOpcode::GetProgramName, 0, 0, text);
+    Ask(5, 0, 0, text);
     EXPECT_STREQ(text, "");
 
     void* chunk = nullptr;
-    EXPECT_EQ(Ask(EffectOpcode::GetChunk, 1, 0, &chunk), 4);
+    EXPECT_EQ(Ask(23, 1, 0, &chunk), 4);
     EXPECT_EQ(chunk, effect->presetChunk);
 
     VstSpeakerArrangement stereo{VstSpeakerArrangement::Stereo, 2};
-    EXPECT_EQ(Ask(EffectOpcode::SetSpeakerArrangement, 0, 0, &stereo), 1);
-    EXPECT_EQ(Ask(EffectOpcode::SetSpeakerArrangement, 0, reinterpret_cast<intptr_t>(&stereo), &stereo), 0);
+    EXPECT_EQ(Ask(42, 0, 0, &stereo), 1);
+    EXPECT_EQ(Ask(42, 0, reinterpret_cast<intptr_t>(&stereo), &stereo), 0);
 
     char bypass[] = "bypass";
-    EXPECT_EQ(Ask(EffectOpcode::CanDo, 0, 0, bypass), -1);
-    EXPECT_EQ(Ask(EffectOpcode::GetInterfaceVersion), 2400);
-    EXPECT_EQ(Ask(static_cast<EffectOpcode>(9999)), 0);
+    EXPECT_EQ(Ask(51, 0, 0, bypass), -1);
+    EXPECT_EQ(Ask(58), 2400);
+    EXPECT_EQ(Ask(9999), 0);
 }
 
 TEST_F(AudioEffectXTest, ReachesTheEditorOnlyWhileThereIsOne)
 {
     ERect* rect = nullptr;
-    EXPECT_EQ(Ask(EffectOpcode::GetEditorRect, 0, 0, &rect), 0);
+    EXPECT_EQ(Ask(13, 0, 0, &rect), 0);
 
     effect->setEditor(std::make_unique<TestEditor>(log));
     EXPECT_TRUE(record->flags & AEffect::HasEditor);
-    EXPECT_EQ(Ask(EffectOpcode::GetEditorRect, 0, 0, &rect), 1);
+    EXPECT_EQ(Ask(13, 0, 0, &rect), 1);
     EXPECT_EQ(rect->right, 300);
-    EXPECT_EQ(Ask(EffectOpcode::OpenEditor, 0, 0, &rect), 1);
-    EXPECT_EQ(Ask(EffectOpcode::KeyDown, 'a', 11, nullptr, 2), 1);
-    EXPECT_EQ(Ask(EffectOpcode::KeyUp, 'a', 11, nullptr, 2), 0);
-    Ask(EffectOpcode::IdleEditor);
-    Ask(EffectOpcode::CloseEditor);
+    EXPECT_EQ(Ask(14, 0, 0, &rect), 1);
+    EXPECT_EQ(Ask(59, 'a', 11, nullptr, 2), 1);
+    EXPECT_EQ(Ask(60, 'a', 11, nullptr, 2), 0);
+    Ask(19);
+    Ask(15);
 
     effect->setEditor(nullptr);
     EXPECT_FALSE(record->flags & AEffect::HasEditor);
@@ -239,7 +242,7 @@ TEST_F(AudioEffectXTest, AsksTheHost)
 
     effect->setParameterAutomated(2, 0.25f);
     EXPECT_EQ(effect->gain, 0.25f);
-    EXPECT_EQ(hostCalls.back().opcode, HostOpcode::Automated);
+    EXPECT_EQ(static_cast<int>(hostCalls.back().opcode), 0);
     EXPECT_EQ(hostCalls.back().index, 2);
     EXPECT_EQ(hostCalls.back().option, 0.25f);
 
