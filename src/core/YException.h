@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/YString.h"
+
+// The high byte names the area, the low byte the kind of failure within it.
+enum class YErrorKind : int32_t {
+    General = 0,
+    NotImplemented = 1,
+    InvalidArgument = 2,
+    StreamData = 256,
+    CannotOpen = 257,
+    NotOpen = 258,
+    Network = 512,
+    HTTP = 513,
+    Graphics = 768,
+};
+
+// What every failure throws, by value: the message that the user will read, and its kind.
+class YException {
+public:
+    explicit YException(const YString& message, YErrorKind kind = YErrorKind::General)
+        : message(message)
+        , kind(kind)
+    {
+    }
+    YException(const YString& detail, const YString& message, YErrorKind kind)
+        : detail(detail)
+        , message(message)
+        , kind(kind)
+    {
+    }
+    YException(const YException&) = default;
+    virtual ~YException() = default;
+
+    const YString& GetDetail() const { return detail; }
+    const YString& GetMessage() const { return message; }
+    YErrorKind GetKind() const { return kind; }
+
+private:
+    YString detail;
+    YString message;
+    YErrorKind kind;
+};
+
+// What an entry point that the host calls does with a foreign exception: "SYSTEM EXCEPTION! {0}" with the
+// name of the entry goes to the log sink, which writes nothing.
+void ReportSystemException(const char* entry);

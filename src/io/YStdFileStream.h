@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/YStream.h"
+
+#include <cstdio>
+
+enum class YFileMode { Read, Change, Create };
+
+// A file on disk. `Create` writes a new file beside an old one and puts it in its place on Close, so the old
+// one stays whole until the new one is. Whoever writes calls Close; the destructor does so silently, and
+// drops the new file after a failed write or while an exception passes.
+class YStdFileStream : public YStream {
+public:
+    YStdFileStream() = default;
+    YStdFileStream(const YString& path, YFileMode mode) { Open(path, mode); }
+    YStdFileStream(const YStdFileStream&) = delete;
+    YStdFileStream& operator=(const YStdFileStream&) = delete;
+    ~YStdFileStream() override;
+
+    void Open(const YString& path, YFileMode mode); // an empty path opens the last one again
+    virtual void Close();
+
+    // Text readers take a failed read for the end of the text: this throws it after them.
+    void CheckRead() const;
+
+    void Write(const void* bytes, int32_t count) override;
+    int32_t Read(void* buffer, int32_t count) override;
+    void Seek(int64_t offset, YSeekOrigin origin) override;
+    int64_t GetPosition() override;
+    void Flush() override;
+    bool IsEnd() override;
+    void Truncate() override;
+    int64_t GetSize() override;
+    bool IsOpen() override;
+
+protected:
+    void CheckOpen() const;
+
+    YString path;
+    std::FILE* readHandle = nullptr;
+    std::FILE* writeHandle = nullptr;
+
+private:
+    YString newPath; // the file that becomes `path` on Close; empty outside Create
+    int64_t sizeAtOpen = 0;
+    int exceptionsAtOpen = 0;
+    bool readFailed = false;
+    bool writeFailed = false;
+};
