@@ -323,13 +323,7 @@ void ThreadHandle::Terminate()
 
 } // namespace
 
-// ---- Time
-
-uint32_t timeGetTime()
-{
-    const auto sinceStart = std::chrono::steady_clock::now().time_since_epoch();
-    return static_cast<uint32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(sinceStart).count());
-}
+// ---- Leaving the processor to others
 
 void Sleep(uint32_t milliseconds)
 {
