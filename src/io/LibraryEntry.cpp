@@ -1,6 +1,7 @@
 #include "io/LibraryEntry.h"
 
 #include "core/Globals.h"
+#include "core/YException.h"
 #include "io/Module.h"
 
 HANDLE LibraryInstance = nullptr;

@@ -1,6 +1,7 @@
 #include "io/Module.h"
 
 #include "core/Globals.h"
+#include "core/YException.h"
 
 #include <utility>
 
