@@ -64,13 +64,15 @@ uint32_t GetTempPathW(uint32_t units, char16_t* buffer);
 int32_t SHGetFolderPathW(HANDLE owner, int folder, HANDLE token, uint32_t flags, char16_t* path);
 
 // The C runtime's files and folders.
+inline constexpr int _SH_DENYRW = 0x10; // fails while somebody else has the file open in this way
 inline constexpr int _SH_DENYNO = 0x40;
 std::FILE* _wfsopen(const char16_t* path, const char16_t* mode, int sharing);
 int _fseeki64(std::FILE* file, int64_t offset, int origin);
 int64_t _ftelli64(std::FILE* file);
 int _fileno(std::FILE* file);
 int _chsize_s(int descriptor, int64_t size);
-int _chdir(const char* path);
+int _commit(int descriptor); // waits until the disk holds what was written
+int _chdir(const char* path); // UTF-8, like all 8-bit text here
 
 // ---- Time
 

@@ -14,6 +14,12 @@ int CompareNoCase(const YString& a, int startA, const YString& b, int startB, in
 // Accents do not count, letter case does.
 int CompareFolded(const YString& a, const YString& b);
 
+// ASCII alone.
+constexpr char16_t LowerUnit(char16_t unit)
+{
+    return unit >= u'A' && unit <= u'Z' ? static_cast<char16_t>(unit + 32) : unit;
+}
+
 // The base letter of an accented one, any other unit itself.
 char16_t FoldLetter(char16_t unit);
 

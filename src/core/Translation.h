@@ -3,8 +3,12 @@
 #include "core/YException.h"
 #include "core/YFormatter.h"
 
-// The hook that messages pass through before the user sees them. No translator is installed, so texts stay as
-// they are.
+class YTranslator;
+
+// Null, so that texts stay as they are. Whoever installs one does so before other threads translate.
+extern YTranslator* InstalledTranslator;
+
+// The hook that messages pass through before the user sees them.
 YString TranslateText(const YString& text, const YString& context = {});
 
 // The failure whose translated pattern is filled with the arguments.

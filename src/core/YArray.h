@@ -24,22 +24,28 @@ constexpr int32_t CapacityFor(int32_t count)
 template <typename T> class YArray {
 public:
     YArray() = default;
-    YArray(const YArray& other) { CopyFrom(other); }
+    YArray(const YArray& other)
+        : YArray()
+    {
+        if (other.count > 0) {
+            Reallocate(CapacityFor(other.count));
+            std::uninitialized_copy(other.begin(), other.end(), items);
+            count = other.count;
+        }
+    }
     YArray(YArray&& other) noexcept { Swap(other); }
     YArray& operator=(const YArray& other)
     {
         if (this != &other) {
-            Clear();
-            CopyFrom(other);
+            YArray copy(other); // first, since the other may stand inside one of these elements
+            Swap(copy);
         }
         return *this;
     }
     YArray& operator=(YArray&& other) noexcept
     {
-        if (this != &other) {
-            Clear();
-            Swap(other);
-        }
+        YArray moved(std::move(other));
+        Swap(moved);
         return *this;
     }
     ~YArray() { Clear(); }
@@ -58,7 +64,7 @@ public:
 
     T& Add(T item)
     {
-        GrowFor(1);
+        Reserve(int64_t{count} + 1);
         return *new (items + count++) T(std::move(item));
     }
 
@@ -86,7 +92,7 @@ public:
     {
         newCount = std::max(newCount, 0);
         if (newCount > count) {
-            GrowFor(newCount - count);
+            Reserve(newCount);
             if constexpr (!std::is_trivially_default_constructible_v<T>) {
                 std::uninitialized_value_construct(items + count, items + newCount);
             }
@@ -101,10 +107,13 @@ public:
     }
 
     // Makes room ahead of time, for code that must not allocate later. Removing an element gives it back.
-    void Reserve(int32_t slots)
+    void Reserve(int64_t slots)
     {
+        if (slots > (int64_t{1} << 30)) {
+            ThrowOutOfMemory();
+        }
         if (slots > capacity) {
-            Reallocate(CapacityFor(slots));
+            Reallocate(CapacityFor(static_cast<int32_t>(slots)));
         }
     }
 
@@ -124,17 +133,6 @@ public:
     }
 
 private:
-    void GrowFor(int32_t added)
-    {
-        const int64_t needed = int64_t{count} + added;
-        if (needed > (int64_t{1} << 30)) {
-            ThrowOutOfMemory();
-        }
-        if (capacity < CapacityFor(static_cast<int32_t>(needed))) {
-            Reallocate(CapacityFor(static_cast<int32_t>(needed)));
-        }
-    }
-
     void Reallocate(int32_t slots)
     {
         if (slots == 0) {
@@ -161,15 +159,6 @@ private:
             items = block;
         }
         capacity = slots;
-    }
-
-    void CopyFrom(const YArray& other)
-    {
-        if (other.count > 0) {
-            Reallocate(CapacityFor(other.count));
-            std::uninitialized_copy(other.begin(), other.end(), items);
-            count = other.count;
-        }
     }
 
     int32_t capacity = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 
 // A block of bytes that copies share, through which text reaches 8-bit and wide-character interfaces, files
@@ -7,7 +8,7 @@
 // use.
 class YCharBuffer {
 public:
-    YCharBuffer();
+    YCharBuffer() noexcept;
     static YCharBuffer Borrow(const void* data, int size);
     YCharBuffer(const YCharBuffer& other) noexcept;
     YCharBuffer(YCharBuffer&& other) noexcept;
@@ -28,17 +29,19 @@ public:
 
 private:
     struct Record {
-        int32_t references; // changed atomically
-        uint8_t* data;
+        uint8_t* data; // the own bytes behind the record, or borrowed ones
         int32_t size;
-        bool borrowed;
+        std::atomic<int32_t> references;
+
+        uint8_t* GetOwnBytes() { return reinterpret_cast<uint8_t*>(this + 1); }
     };
+    static Record noBytes;
 
     explicit YCharBuffer(Record* record)
         : record(record)
     {
     }
-    void Release() noexcept;
+    bool IsOwn() const;
 
     Record* record;
 };

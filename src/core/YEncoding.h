@@ -12,11 +12,11 @@ class YTextReader {
 public:
     YTextReader(YStream& source, int32_t capacity);
 
-    // The next byte; throws "No more data in source stream." at the end.
-    uint8_t ReadByte() { return position < filled ? buffer[position++] : ReadFirstOfNextBlock(); }
+    // The next byte, or -1 at the end. A source that fails has ended as well.
+    int ReadByte() { return position < filled || FillBuffer() ? buffer[position++] : -1; }
 
 private:
-    uint8_t ReadFirstOfNextBlock();
+    bool FillBuffer();
 
     YStream& source;
     std::unique_ptr<uint8_t[]> buffer;

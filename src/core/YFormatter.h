@@ -1,9 +1,8 @@
 #pragma once
 
-#include "core/YString.h"
+#include "core/YPlaceholder.h"
 
 #include <concepts>
-#include <memory>
 #include <type_traits>
 
 // Builds a message from a pattern with numbered placeholders: "{0}", "{1;03x}", "{2.2}", "{0+}"; "{{" is a
@@ -11,9 +10,6 @@
 class YFormatter {
 public:
     explicit YFormatter(const YString& pattern);
-    YFormatter(const YFormatter& other);
-    YFormatter& operator=(const YFormatter& other);
-    ~YFormatter();
 
     YFormatter& AddArgument(const YString& text);
     YFormatter& AddArgument(const char* text); // copied; null inserts nothing
@@ -30,11 +26,21 @@ public:
         }
     }
 
-    const YString& GetText() const;
+    const YString& GetText() const { return result; }
 
 private:
-    struct Block;
-    std::shared_ptr<Block> block;
+    struct Slot {
+        YPlaceholder placeholder;
+        int position = 0; // in the result
+        int order = 0; // counted from 1 along the pattern; 0 for a number without placeholder
+    };
+
+    const YPlaceholder* FindNext();
+    YFormatter& AddNumber(const YString& digits, bool positive);
+
+    Slot slots[kMaxPlaceholders];
+    YString result; // the pattern's own text, into which the arguments go
+    int next = 0;
 };
 
 template <typename... Arguments> YString FormatText(const YString& pattern, const Arguments&... arguments)

@@ -9,22 +9,24 @@ enum class YListItem { Delete, Keep };
 template <typename T> class YList {
 public:
     YList() = default;
-    YList(const YList& other) { AppendAll(other); }
+    YList(const YList& other)
+        : YList()
+    {
+        AppendAll(other);
+    }
     YList(YList&& other) noexcept = default;
     YList& operator=(const YList& other)
     {
         if (this != &other) {
-            Clear();
-            AppendAll(other);
+            YList copy(other); // first, since the other may belong to one of these items
+            items.Swap(copy.items);
         }
         return *this;
     }
     YList& operator=(YList&& other) noexcept
     {
-        if (this != &other) {
-            Clear();
-            items.Swap(other.items);
-        }
+        YList moved(std::move(other));
+        items.Swap(moved.items);
         return *this;
     }
     ~YList() { Clear(); }
@@ -77,7 +79,7 @@ public:
     // Appends copies of the other list's items.
     void AppendAll(const YList& other)
     {
-        items.Reserve(GetCount() + other.GetCount());
+        items.Reserve(int64_t{GetCount()} + other.GetCount());
         for (const T* item : other) {
             Add(std::make_unique<T>(*item));
         }
@@ -90,7 +92,7 @@ public:
             target.items = std::move(items);
             return;
         }
-        target.items.Reserve(target.GetCount() + GetCount());
+        target.items.Reserve(int64_t{target.GetCount()} + GetCount());
         for (T* item : items) {
             target.items.Add(item);
         }

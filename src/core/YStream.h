@@ -43,3 +43,6 @@ YString ReadRequiredLine(YStream& stream);
 
 // For readers that got fewer bytes than their data needs.
 [[noreturn]] void ThrowStreamReadError();
+
+// For Seek with an origin that is none of the three.
+[[noreturn]] void ThrowInvalidSeekOrigin();

@@ -1,19 +1,33 @@
 #pragma once
 
 #include <cstdint>
+#include <cstring>
+#include <utility>
 
 class YCharBuffer;
 class YStringList;
 
+// 8-bit text widens with its sign, so that bytes from 0x80 become the units 0xFF80 to 0xFFFF, whose low byte
+// comes back.
+constexpr char16_t WidenUnit(char byte) { return static_cast<char16_t>(static_cast<signed char>(byte)); }
+constexpr char16_t WidenUnit(char16_t unit) { return unit; }
+
 // The text of the whole system. A literal is referenced without being copied; any other text is UTF-16 in a
 // block that copies share and that is copied on the first write.
-//
-// 8-bit text widens with its sign: bytes from 0x80 become the units 0xFF80 to 0xFFFF, whose low byte comes
-// back.
 class YString {
 public:
-    YString() noexcept;
-    YString(const char* literal); // keeps the pointer: for literals alone, CopyFromChars for everything else
+    YString() noexcept
+        : data(emptyText)
+        , length(0)
+        , literal(true)
+    {
+    }
+    YString(const char* literal) noexcept // keeps the pointer: CopyFromChars for all that is no literal
+        : data(literal ? literal : emptyText)
+        , length(literal ? static_cast<int32_t>(std::strlen(literal)) : 0)
+        , literal(true)
+    {
+    }
     explicit YString(const char16_t* text);
     explicit YString(char16_t unit);
     static YString CopyFromChars(const char* text);
@@ -23,12 +37,31 @@ public:
     // The C library's printf rules in its own locale, cut after 8191 characters.
     [[gnu::format(printf, 1, 2)]] static YString FromPrintf(const char* pattern, ...);
 
-    YString(const YString& other) noexcept;
-    YString(YString&& other) noexcept;
-    YString& operator=(const YString& other) noexcept;
-    YString& operator=(YString&& other) noexcept;
-    YString& operator=(const char* literal);
-    ~YString();
+    YString(const YString& other) noexcept
+        : data(other.data)
+        , length(other.length)
+        , literal(other.literal)
+    {
+        if (!literal) {
+            ShareBlock();
+        }
+    }
+    YString(YString&& other) noexcept
+        : YString()
+    {
+        Swap(other);
+    }
+    YString& operator=(YString other) noexcept
+    {
+        Swap(other);
+        return *this;
+    }
+    ~YString()
+    {
+        if (!literal) {
+            ReleaseBlock();
+        }
+    }
 
     int GetLength() const { return length; }
     bool IsEmpty() const { return length == 0; }
@@ -42,7 +75,7 @@ public:
     // shared text is cut to fit. Returns the units for writing.
     char16_t* Reserve(int units);
 
-    void Clear() noexcept;
+    void Clear() noexcept { *this = YString(); }
     YString& Append(const char* text);
     YString& Append(const YString& text);
     YString& Append(char16_t unit);
@@ -81,7 +114,22 @@ public:
     YCharBuffer ToUTF8(bool terminated = true) const;
 
 private:
-    void ReleaseBuffer() noexcept;
+    static constexpr char emptyText[] = "";
+
+    void Swap(YString& other) noexcept
+    {
+        std::swap(data, other.data);
+        std::swap(length, other.length);
+        std::swap(literal, other.literal);
+    }
+    void ShareBlock() const noexcept;
+    void ReleaseBlock() const noexcept;
+    void CopyUnits(int start, int count, char16_t* target) const;
+    char16_t* GrowBy(int count);
+    void EndAt(int newLength);
+    YString& AppendPart(const YString& text, int start, int count);
+    template <typename Finder>
+    int ReplaceAll(const Finder& find, int foundLength, const YString& replacement);
 
     const void* data;
     int32_t length;
@@ -91,7 +139,7 @@ private:
 // Unit for unit; names are compared with CompareNoCase instead.
 bool operator==(const YString& a, const YString& b);
 
-YString operator+(const YString& a, const YString& b);
+YString operator+(YString a, const YString& b);
 
 YString UpperCase(const YString& text);
 YString LowerCase(const YString& text);
@@ -99,6 +147,6 @@ YString TrimmedCopy(const YString& text);
 
 inline char16_t YString::operator[](int index) const
 {
-    return literal ? static_cast<char16_t>(static_cast<signed char>(static_cast<const char*>(data)[index]))
+    return literal ? WidenUnit(static_cast<const char*>(data)[index])
                    : static_cast<const char16_t*>(data)[index];
 }

@@ -72,3 +72,7 @@ public:
 private:
     YSynchronizer* lock;
 };
+
+// A slot that holds one pointer for each thread, null at first; TlsFree gives it back. Throws when there is
+// none left.
+uint32_t AllocateTlsSlot();

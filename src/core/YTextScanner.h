@@ -1,25 +1,36 @@
 #pragma once
 
-#include "core/YString.h"
-
-#include <memory>
+#include "core/YPlaceholder.h"
 
 // The fields of a text that was matched against a pattern of YFormatter's kind, read in the order of their
-// numbers. A field that the match did not reach, and every one after a field without digits, leaves its
-// target unchanged.
+// numbers. A field that the match did not reach leaves its target unchanged.
 class YTextScanner {
 public:
     YTextScanner(const YString& pattern, const YString& text);
-    ~YTextScanner();
+
+    // The placeholders that the match reached.
+    int GetFieldCount() const { return fieldCount; }
 
     void ReadArgument(int64_t& value);
-    void ReadArgument(int32_t& value);
-    void ReadArgument(int16_t& value);
-    void ReadArgument(int8_t& value);
+    void ReadArgument(double& value);
+    void ReadArgument(float& value);
+
+    // A field without digits reads as 0 and ends the reading: it and all later ones no longer count.
+    void ReadArgument(int32_t& value) { ReadNarrow(value); }
+    void ReadArgument(int16_t& value) { ReadNarrow(value); }
+    void ReadArgument(int8_t& value) { ReadNarrow(value); }
 
 private:
-    struct Block;
-    std::unique_ptr<Block> block;
+    struct Field {
+        YString text;
+        int radix = 10;
+    };
+
+    template <typename Integer> void ReadNarrow(Integer& value);
+
+    Field fields[kMaxPlaceholders];
+    int fieldCount = 0;
+    int next = 0;
 };
 
 YTextScanner ScanFormattedText(const YString& pattern, const YString& text);

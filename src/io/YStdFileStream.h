@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YException.h"
 #include "core/YStream.h"
 
 #include <cstdio>
@@ -12,12 +13,12 @@ enum class YFileMode { Read, Change, Create };
 class YStdFileStream : public YStream {
 public:
     YStdFileStream() = default;
-    YStdFileStream(const YString& path, YFileMode mode) { Open(path, mode); }
+    YStdFileStream(const YString& file, YFileMode mode) { Open(file, mode); }
     YStdFileStream(const YStdFileStream&) = delete;
     YStdFileStream& operator=(const YStdFileStream&) = delete;
     ~YStdFileStream() override;
 
-    void Open(const YString& path, YFileMode mode); // an empty path opens the last one again
+    void Open(const YString& file, YFileMode mode); // an empty path opens the last one again
     virtual void Close();
 
     // Text readers take a failed read for the end of the text: this throws it after them.
@@ -41,6 +42,12 @@ protected:
     std::FILE* writeHandle = nullptr;
 
 private:
+    std::FILE* CreateNewFile();
+    bool CloseFile();
+    YException ReadError() const;
+    YException WriteError() const;
+
+    YFileMode mode = YFileMode::Read;
     YString newPath; // the file that becomes `path` on Close; empty outside Create
     int64_t sizeAtOpen = 0;
     int exceptionsAtOpen = 0;

@@ -26,6 +26,9 @@ public:
 // accents.
 class YXMLItem {
 public:
+    // Documents nest no deeper, so whoever walks them may call itself for each level.
+    static constexpr int32_t kDeepestNesting = 1000;
+
     explicit YXMLItem(const YString& name = {})
         : name(name)
     {
@@ -35,12 +38,13 @@ public:
 
     // Takes the source's name and everything inside it; the place in the tree stays.
     YXMLItem& operator=(const YXMLItem& source) { return Assign(source); }
-    YXMLItem& Assign(const YXMLItem& source); // the source may stand inside this item
+    YXMLItem& Assign(const YXMLItem& source); // the source may stand in the same tree
 
     const YString& GetName() const { return name; }
     const YString& GetText() const { return text; }
     void SetName(const YString& newName) { name = newName; }
     void SetText(const YString& newText) { text = newText; }
+    void AppendText(const YString& added); // a blank parts it from the text before
     void Clear(); // attributes, text and sub-items; the name stays
 
     void SetAttribute(const YString& attribute, const YString& value);
@@ -70,13 +74,13 @@ public:
     void RemoveSubItems(const YString& subItem);
     void ReleaseSubItems();
 
-    // Appends copies of the source's sub-items.
+    // Appends copies of the source's sub-items; the source may be this item or any other of its tree.
     void CopySubItems(const YXMLItem& source);
 
     YXMLItem* GetParent() const { return parent; }
     YXMLItem* GetNextSibling() const { return next; }
     YXMLItem* GetPreviousSibling() const { return previous; }
-    int32_t GetDepth() const { return depth; }
+    int32_t GetDepth() const; // 0 for a root
 
     // Takes an item out of its tree and destroys it with everything below.
     static void Delete(YXMLItem* item);
@@ -91,14 +95,14 @@ public:
     void GetCompressedXML(YXMLItem& target, bool compressed) const;
 
 private:
-    friend class YXMLTreeIterator;
-
     YXMLItem& Append(std::unique_ptr<YXMLItem> subItem);
+    void TakeSubItems(YXMLItem& source);
+    void Link(int32_t index);
+    void RemoveSubItem(int32_t index);
 
     YXMLItem* parent = nullptr;
     YXMLItem* next = nullptr;
     YXMLItem* previous = nullptr;
-    int32_t depth = 0;
     YList<YXMLItem> subItems;
     YString name;
     YString text;
@@ -131,20 +135,17 @@ class YXMLTreeIterator {
 public:
     explicit YXMLTreeIterator(YXMLItem& root) { Start(root); }
 
-    void Start(YXMLItem& root);
+    void Start(YXMLItem& root); // the root itself is current until the first step
     YXMLItem* Next(); // null at the end
     YXMLItem& GetCurrent() const;
     void DeleteCurrent(); // the walk goes on behind it
 
 private:
-    struct Level {
-        YXMLItem* item;
-        int32_t child;
-    };
+    YXMLItem* FindBehind(YXMLItem* item) const;
 
-    YArray<Level> levels;
+    YXMLItem* root = nullptr;
     YXMLItem* current = nullptr;
-    bool deleted = false;
+    YXMLItem* behindDeleted = nullptr;
 };
 
 // Every "preset" of a library, those of a folder before those of its sub-folders.

@@ -33,6 +33,7 @@ public:
 private:
     static constexpr int32_t kBlockSize = 4096;
 
+    void Deflate(int flush); // the input at hand, to the target
     void ReleaseState() noexcept;
 
     YZLibMode mode = YZLibMode::Decompress;
@@ -40,4 +41,5 @@ private:
     std::unique_ptr<z_stream_s> state;
     uint8_t buffer[kBlockSize]; // compressed bytes on their way
     int64_t total = 0;
+    bool endPending = false; // the data ended exactly with a full buffer
 };

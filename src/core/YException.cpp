@@ -1,0 +1,3 @@
+#include "core/YException.h"
+
+void ReportSystemException(const char*) { }

@@ -1,0 +1,97 @@
+#include "core/YFormatter.h"
+
+#include "core/NumberText.h"
+
+#include <algorithm>
+#include <iterator>
+
+YFormatter::YFormatter(const YString& pattern)
+{
+    char16_t text[256];
+    int textLength = 0;
+    int order = 0;
+    const auto flush = [&] {
+        result.AppendUnits(text, textLength);
+        textLength = 0;
+    };
+
+    for (int i = 0; i < pattern.GetLength();) {
+        char16_t unit = pattern[i++];
+        if (unit == u'{' && pattern[i] != u'{') {
+            flush();
+            const YPlaceholder placeholder = ReadPlaceholder(pattern, i);
+            if (placeholder.IsInRange()) {
+                slots[placeholder.number] = {placeholder, result.GetLength(), ++order};
+            }
+            continue;
+        }
+        if (unit == u'{' || unit == u'}') {
+            if (i == pattern.GetLength()) {
+                break;
+            }
+            unit = pattern[i++];
+        }
+        text[textLength++] = unit;
+        if (textLength == static_cast<int>(std::size(text))) {
+            flush();
+        }
+    }
+    flush();
+}
+
+YFormatter& YFormatter::AddArgument(const YString& text)
+{
+    if (!FindNext()) {
+        return *this;
+    }
+    const Slot& filled = slots[next++];
+    result.Insert(filled.position, text);
+    for (int i = next; i < kMaxPlaceholders; ++i) {
+        if (slots[i].order > filled.order) {
+            slots[i].position += text.GetLength();
+        }
+    }
+    return *this;
+}
+
+YFormatter& YFormatter::AddArgument(const char* text) { return AddArgument(YString(text)); }
+
+YFormatter& YFormatter::AddArgument(int64_t value)
+{
+    const YPlaceholder* placeholder = FindNext();
+    return placeholder ? AddNumber(IntegerToString(value, placeholder->GetRadix(), placeholder->width,
+                                       static_cast<char16_t>(placeholder->fill)),
+               value > 0)
+                       : *this;
+}
+
+YFormatter& YFormatter::AddArgument(uint64_t value)
+{
+    const YPlaceholder* placeholder = FindNext();
+    return placeholder ? AddNumber(UIntegerToString(value, placeholder->GetRadix(), placeholder->width,
+                                       static_cast<char16_t>(placeholder->fill)),
+               value > 0)
+                       : *this;
+}
+
+YFormatter& YFormatter::AddArgument(double value)
+{
+    const YPlaceholder* placeholder = FindNext();
+    return placeholder ? AddNumber(DoubleToString(value, placeholder->precision), value > 1e-20) : *this;
+}
+
+// The placeholder of the next argument; null when there is one argument too many.
+const YPlaceholder* YFormatter::FindNext()
+{
+    while (next < kMaxPlaceholders && slots[next].order == 0) {
+        ++next;
+    }
+    return next < kMaxPlaceholders ? &slots[next].placeholder : nullptr;
+}
+
+YFormatter& YFormatter::AddNumber(const YString& digits, bool positive)
+{
+    return AddArgument(positive && slots[next].placeholder.plusSign ? "+" + digits : digits);
+}
+
+YString PointToText(int32_t x, int32_t y) { return FormatText("{0.6},{1.6}", x, y); }
