@@ -94,4 +94,4 @@ YFormatter& YFormatter::AddNumber(const YString& digits, bool positive)
     return AddArgument(positive && slots[next].placeholder.plusSign ? "+" + digits : digits);
 }
 
-YString PointToText(int32_t x, int32_t y) { return FormatText("{0.6},{1.6}", x, y); }
+YString PointToText(int32_t x, int32_t y) { return FormatText("{0},{1}", x, y); }
