@@ -1,6 +1,7 @@
 #include "dsp/VectorRoutines.h"
 
-#include "tests/dsp/BothPaths.h"
+#include "core/Globals.h"
+#include "tests/ipp/BothPaths.h"
 
 #include <array>
 #include <cmath>
@@ -10,7 +11,22 @@
 
 namespace {
 
-class VectorRoutines : public BothPaths { };
+class VectorRoutines : public BothPaths {
+protected:
+    void SetUp() override
+    {
+        BothPaths::SetUp();
+        ProcessorFeatures.sse = GetParam();
+    }
+    void TearDown() override
+    {
+        ProcessorFeatures = features;
+        BothPaths::TearDown();
+    }
+
+private:
+    const YProcessorFeatures features = ProcessorFeatures;
+};
 INSTANTIATE_TEST_SUITE_P(, VectorRoutines, testing::Bool(), PathName);
 
 std::vector<float> Noise(int count, unsigned seed)
@@ -103,7 +119,7 @@ TEST_P(VectorRoutines, WriteTwoTargetsAlike)
 
 TEST_P(VectorRoutines, ReduceArraysOfAnyLength)
 {
-    for (const int count : {4, 5, 16, 19, 70}) {
+    for (const int count : {2, 3, 4, 5, 16, 19, 70}) {
         std::vector<float> values(count); // -1, 2, -3 .. with the extremes at both ends in turn
         for (int i = 0; i < count; ++i) {
             values[i] = static_cast<float>(i % 2 ? i + 1 : -i - 1);

@@ -63,8 +63,8 @@ TEST(YPitchDetectorFFT, PassesOverWhatIsTooQuietOrOutOfRange)
     struct Case {
         double levelGate, minFrequency, maxFrequency, pitch;
     };
-    const Case cases[] = {
-        {-1, 50, 2000, 440}, {0.45, 50, 2000, 440}, {0.55, 50, 2000, 0}, {-1, 450, 2000, 0}, {-1, 50, 430, 0}};
+    const Case cases[] = {{-1, 50, 2000, 440}, {0.45, 50, 2000, 440}, {0.55, 50, 2000, 0}, {-1, 450, 2000, 0},
+        {-1, 50, 430, 0}};
     for (const Case& c : cases) {
         const auto detector = std::make_unique<YPitchDetectorFFT>();
         detector->levelGate = c.levelGate;
