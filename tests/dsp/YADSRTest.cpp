@@ -1,0 +1,3 @@
+#include "dsp/YADSR.h"
+
+#include "tests/TextPrinting.h"
