@@ -31,8 +31,6 @@ using YValuePercentsF = YValueInUnit<YValueNumber<float>, kPercentsUnit>;
 using YValueDegreesFrom01 = YValueInUnit<YValueNumber<double>, kDegreesUnit>;
 using YValueFrequencyLog = YValueInUnit<YValueNumber<double>, kFrequencyLogUnit>; // keeps the logarithm
 
-using YValueSignalGeneratorShape = YValueInUnit<YValueNumber<double>, kSignalGeneratorShapeUnit>;
-
 // A linear gain, shown in decibels.
 class YValueVolume : public YValueInUnit<YValueNumber<double>, kVolumeUnit> {
 public:
@@ -111,5 +109,14 @@ private:
 
 using YValueStepPercents = YValueInUnit<YValueStepDouble, kPercentsUnit>;
 
-// The text converter of a shape that is kept in another kind of value; text entry changes nothing.
+// A position among the shapes of the signal generator, 0 to 15.
+class YValueSignalGeneratorShape : public YValueNumber<double> {
+public:
+    using YValueNumber::YValueNumber;
+
+protected:
+    YString FormatNumber(double value) const override { return FormatSignalGeneratorShape(value); }
+};
+
+// The text converter of such a position in another kind of value; text entry changes nothing.
 YString SignalGeneratorShapeText(YValue& value, const YString& text);

@@ -133,9 +133,6 @@ const YUnit kFrequencyUnit = {
 const YUnit kFrequencyLogUnit = {FormatFrequencyLog,
     [](double frequency) { return frequency > 0 ? std::log10(frequency) : std::nan(""); }};
 
-const YUnit kSignalGeneratorShapeUnit = {
-    FormatSignalGeneratorShape, [](double position) { return position; }};
-
 YString PercentsAxisText(void*, double fraction) { return FormatPercents(fraction); }
 
 YString DecibelAxisText(void*, double decibels) { return FormatText("{+0.2} dB", decibels); }

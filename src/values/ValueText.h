@@ -30,7 +30,6 @@ extern const YUnit kPanUnit;
 extern const YUnit kDegreesUnit;
 extern const YUnit kFrequencyUnit;
 extern const YUnit kFrequencyLogUnit;
-extern const YUnit kSignalGeneratorShapeUnit;
 
 // What stands along the axes of a graph, in the form in which graphs ask for it. None of these needs the
 // context.

@@ -8,23 +8,27 @@
 
 namespace {
 
-class Worker : public YThread {
+// A base class that comes first, and so is destroyed last.
+struct EndNotice {
+    ~EndNotice()
+    {
+        if (onDestroyed) {
+            onDestroyed->Unlock();
+        }
+    }
+    YSemaphore* onDestroyed = nullptr;
+};
+
+class Worker : public EndNotice, public YThread {
 public:
     explicit Worker(std::function<int32_t(Worker&)> body, YWakeUp wakeUp = YWakeUp::Once)
         : YThread(wakeUp)
         , body(std::move(body))
     {
     }
-    ~Worker() override
-    {
-        Stop();
-        if (onDestroyed) {
-            onDestroyed->Unlock();
-        }
-    }
+    ~Worker() override { Stop(); }
 
     using YThread::WaitForWakeUp;
-    YSemaphore* onDestroyed = nullptr;
 
 private:
     int32_t Run() override { return body(*this); }
