@@ -6,11 +6,10 @@
 
 void StoreNumber(const YStoreContext& context, const YString& name, double& value, double defaultValue)
 {
-    const bool isDefault = std::abs(value - defaultValue) < 1e-50;
     if (!context.IsStoring()) {
         value = context.item->HasAttribute(name) ? StringToDouble(context.item->GetCachedAttribute())
                                                  : defaultValue;
-    } else if (isDefault) {
+    } else if (std::abs(value - defaultValue) < 1e-50) {
         context.item->RemoveAttribute(name);
     } else {
         context.item->SetDoubleAttribute(name, value);
