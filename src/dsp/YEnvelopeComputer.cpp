@@ -44,6 +44,7 @@ static bool NeedsNeighbours(const YEnvelopePoint& start, const YEnvelopePoint& e
         && !IsJump(start, end);
 }
 
+// For a smooth segment only a placeholder.
 static YEnvelopeComputer::Item::Curve MakeCurve(const YEnvelopePoint& start, const YEnvelopePoint& end)
 {
     const Span span{end.x - start.x, start.y, end.y};
