@@ -33,8 +33,8 @@ void LoadSampleData(YSampleBuffer& buffer, YStream& stream, const YSampleData& d
 
     alignas(float) uint8_t piece[16384];
     const int32_t pieceFrames = int32_t{sizeof piece} / frameSize;
-    for (int32_t position = 0; position < buffer.GetLength(); position += pieceFrames) {
-        const int32_t count = std::min(pieceFrames, buffer.GetLength() - position);
+    for (int32_t position = 0, count; position < buffer.GetLength(); position += count) {
+        count = std::min(pieceFrames, buffer.GetLength() - position);
         if (stream.Read(piece, count * frameSize) < count * frameSize) {
             ThrowInvalidContents(missingReason);
         }

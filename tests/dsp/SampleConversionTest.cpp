@@ -2,7 +2,6 @@
 #include "dsp/YSampleBuffer.h"
 #include "tests/TextPrinting.h"
 
-#include <cstring>
 #include <vector>
 
 namespace {

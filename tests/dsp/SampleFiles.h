@@ -4,6 +4,7 @@
 #include "io/YMemoryStream.h"
 #include "tests/TextPrinting.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <string>
