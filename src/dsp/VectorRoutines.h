@@ -4,9 +4,9 @@
 
 struct Ipp32fc;
 
-// Loops over samples. Each runs four samples at a time where the processor has SSE and singly elsewhere, with
-// the same results but for the order of additions. Arrays need no alignment; targets may be sources; a count
-// of 0 writes nothing.
+// Loops over samples. Where the processor has SSE they take four samples at a time, all but those in which
+// each result needs the one before; only the order of additions differs. Arrays need no alignment, targets
+// may be sources, and a count of 0 writes nothing.
 
 // ---- What signal code calls most
 
@@ -23,7 +23,7 @@ void RampGainFromDouble(float* target, const double* source, int32_t count, floa
 // Follows each sample, times the factor, with factor - 1 values that are just not silent.
 void UpsampleZeroStuff(const float* source, int32_t count, float* target, int32_t factor);
 
-// ---- One value from many; the extremes need 4 samples
+// ---- One value from many; the extremes need at least one
 
 void MaxSSE(const float* samples, int32_t count, float* result);
 void MinSSE(const float* samples, int32_t count, float* result);
@@ -59,14 +59,15 @@ void MagnitudeSSE(float* target, const Ipp32fc* source, int32_t count); // leave
 // Raises each level to its source, or else lets it fall to level * factor + offset.
 void PeakDecaySSE(float* levels, const float* source, int32_t count, float factor, float offset);
 
-// ---- Whole numbers; floats round to the nearest, ties to even
+// ---- Whole numbers
+//
+// Floats round to the nearest, ties to even. Beyond 32 bits comes the lowest number; 16 bits are the low ones
+// of 32.
 
 void Int16ToFloatSSE(float* target, const int16_t* source, int32_t count, float gain);
 void Int32ToFloatSSE(float* target, const int32_t* source, int32_t count, float gain);
-void FloatToInt16SSE(
-    int16_t* target, const float* source, int32_t count, float gain); // keeps the low 16 bits
-void FloatToInt32SSE(
-    int32_t* target, const float* source, int32_t count, float gain); // out of range: the lowest
+void FloatToInt16SSE(int16_t* target, const float* source, int32_t count, float gain);
+void FloatToInt32SSE(int32_t* target, const float* source, int32_t count, float gain);
 void FloatToInt16ClampSSE(
     int16_t* target, const float* source, int32_t count, float gain, float lowest, float highest);
 void FloatToInt32ClampSSE(

@@ -6,7 +6,7 @@
 #include <limits>
 
 YPitchDetectorFFT::YPitchDetectorFFT()
-    : YAudioFFTReader(kLargestFrame, 0.5)
+    : YAudioFFTReader(YPitchFFTBase::kLargestFrame, 0.5)
 {
     SetSampleRate(sampleRate);
 }
@@ -24,7 +24,7 @@ void YPitchDetectorFFT::SetSampleRate(double newSampleRate)
     candidate = 0;
     framesToWait = 0;
     UpdateStabilityFrames();
-    PrepareAnalysis(blockSize, static_cast<double>(blockSize) / GetHop(), sampleRate);
+    analysis.PrepareAnalysis(blockSize, static_cast<double>(blockSize) / GetHop(), sampleRate);
 }
 
 void YPitchDetectorFFT::UpdateStabilityFrames()
@@ -46,17 +46,17 @@ void YPitchDetectorFFT::UpdateSmoothing()
 
 void YPitchDetectorFFT::AnalyseFrame(int32_t size, float* spectrum)
 {
-    ComputeFrequencies(size, spectrum, minBin, maxBin);
+    analysis.ComputeFrequencies(size, spectrum, analysis.minBin, analysis.maxBin);
     float largest = 0;
-    ippsMax_32f(magnitude, size / 2, &largest);
+    ippsMax_32f(analysis.magnitude, size / 2, &largest);
     if (levelGate > 0 && largest < size / 2 * levelGate) {
         return;
     }
-    const int32_t bin = DetectPitchBin(size);
-    if (bin <= 0 || !(frequency[bin] >= minFrequency && frequency[bin] <= maxFrequency)) {
+    const int32_t bin = analysis.DetectPitchBin(size);
+    const double found = bin > 0 ? analysis.frequency[bin] : 0;
+    if (!(found > 0 && found >= minFrequency && found <= maxFrequency)) {
         return;
     }
-    const double found = frequency[bin];
     const bool isStable = found >= 0.8 * candidate && found <= 1.25 * candidate;
     candidate = found;
     if (stabilityFrames > 0) {

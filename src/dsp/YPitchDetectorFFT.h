@@ -4,7 +4,7 @@
 #include "dsp/YPitchFFTBase.h"
 
 // Follows the fundamental frequency of a single voice.
-class YPitchDetectorFFT : public YAudioFFTReader, private YPitchFFTBase {
+class YPitchDetectorFFT : public YAudioFFTReader {
 public:
     YPitchDetectorFFT();
 
@@ -26,6 +26,7 @@ private:
     void AnalyseFrame(int32_t size, float* spectrum) override;
     void AcceptPitch(double found);
 
+    YPitchFFTBase analysis;
     double sampleRate = 44100;
     double pitch;
     double candidate;

@@ -30,9 +30,8 @@ double WrapAngle(double angle)
     return angle - std::copysign(turns * (2 * pi), angle);
 }
 
-void YPitchFFTBase::PrepareAnalysis(int32_t frameSize, double newOverlap, double sampleRate)
+void YPitchFFTBase::PrepareAnalysis(int32_t frameSize, double overlap, double sampleRate)
 {
-    overlap = newOverlap;
     phaseStep = 2 * pi / overlap;
     binWidth = sampleRate / frameSize;
     maxBin = static_cast<int32_t>(std::min(frameSize / 2 - 1.0, frameSize * 2000.0 / sampleRate));
@@ -47,7 +46,7 @@ void YPitchFFTBase::ComputeFrequencies(int32_t frameSize, const float* spectrum,
     last = std::min(last, bins);
     ippsMagnitude_32fc(values, magnitude, bins);
     ippsPhase_32fc(values + first, phase + first, last - first);
-    const double binsPerAngle = overlap / (2 * pi);
+    const double binsPerAngle = 1 / phaseStep;
     for (int32_t k = first; k < last; ++k) {
         const double deviation = WrapAngle(phase[k] - previousPhase[k] - k * phaseStep);
         previousPhase[k] = phase[k];

@@ -9,7 +9,7 @@ struct YPitchFFTBase {
     static constexpr int32_t kBins = kLargestFrame / 2;
 
     // Forgets the spectrum before. `overlap` is the number of frames per frame size.
-    void PrepareAnalysis(int32_t frameSize, double newOverlap, double sampleRate);
+    void PrepareAnalysis(int32_t frameSize, double overlap, double sampleRate);
 
     // Reads a spectrum. Phases and frequencies are those of the bins from `first` to before `last`.
     void ComputeFrequencies(int32_t frameSize, const float* spectrum, int32_t first, int32_t last);
@@ -17,7 +17,6 @@ struct YPitchFFTBase {
     // The bin of the fundamental between 50 and 2000 Hz, or -1 in silence.
     int32_t DetectPitchBin(int32_t frameSize);
 
-    double overlap;
     double phaseStep; // by which the phase of bin 1 moves on from frame to frame
     double binWidth; // Hz
     int32_t minBin, maxBin; // where the fundamental is looked for, the last one excluded
