@@ -44,3 +44,12 @@ void StoreKeptNumber(const YStoreContext& context, const YString& name, double& 
         value = StringToDouble(context.item->GetCachedAttribute());
     }
 }
+
+void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t& value)
+{
+    if (context.IsStoring()) {
+        context.item->SetIntAttribute(name, value);
+    } else if (context.item->HasAttribute(name)) {
+        value = static_cast<int32_t>(StringToInteger(context.item->GetCachedAttribute()));
+    }
+}
