@@ -15,6 +15,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#undef htons // with optimisation the C library has a macro of this name
+
 namespace WinSock {
 namespace {
 

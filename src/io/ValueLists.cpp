@@ -28,8 +28,8 @@ void StoreByteArray(const YStoreContext& context, int8_t* values, int32_t count,
     }
 }
 
-void StoreFloatArray(const YStoreContext& context, float* values, int32_t count, const YString& prefix,
-    int32_t firstIndex)
+void StoreFloatArray(
+    const YStoreContext& context, float* values, int32_t count, const YString& prefix, int32_t firstIndex)
 {
     constexpr double kLargest = std::numeric_limits<float>::max();
     for (int32_t i = 0; i < count; ++i) {

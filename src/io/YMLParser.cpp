@@ -18,10 +18,8 @@ static bool IsSpecial(char16_t unit)
     case u'"':
     case u'/':
     case u'!':
-    case u'=':
-        return true;
-    default:
-        return false;
+    case u'=': return true;
+    default: return false;
     }
 }
 
@@ -72,8 +70,8 @@ YString YMLParserState::ReadToken()
         return end ? YString() : YString(first);
     }
     const std::u16string_view rest = GetRest();
-    const auto tokenEnd
-        = std::find_if(rest.begin(), rest.end(), [](char16_t unit) { return IsBlank(unit) || IsSpecial(unit); });
+    const auto tokenEnd = std::find_if(
+        rest.begin(), rest.end(), [](char16_t unit) { return IsBlank(unit) || IsSpecial(unit); });
     const auto count = static_cast<int32_t>(tokenEnd - rest.begin());
     position += count;
     return YString::CopyFromUnits(rest.data(), count);
@@ -115,8 +113,8 @@ YString YMLParserState::ReadUntilText(std::u16string_view delimiter)
             ThrowInvalidMarkup(kNoDelimiter);
         }
         const std::u16string_view rest = GetRest();
-        const std::u16string_view word
-            = rest.substr(0, std::find_if(rest.begin(), rest.end(), IsBlank) - rest.begin());
+        const std::u16string_view word =
+            rest.substr(0, std::find_if(rest.begin(), rest.end(), IsBlank) - rest.begin());
         const size_t found = word.find(delimiter);
         if (!words.empty()) {
             words += u' ';
@@ -197,11 +195,12 @@ static YString DecodeEntities(const YString& text)
     int copied = 0;
     for (; ampersand >= 0; ampersand = text.Find(u'&', ampersand)) {
         const int name = ampersand + 1;
-        const auto entity = std::find_if(std::begin(kEntities), std::end(kEntities), [&](const YEntity& candidate) {
-            const auto nameLength = static_cast<int>(std::strlen(candidate.name));
-            return text.GetLength() - name >= nameLength
-                && CompareNoCase(text, name, candidate.name, 0, nameLength) == 0;
-        });
+        const auto entity =
+            std::find_if(std::begin(kEntities), std::end(kEntities), [&](const YEntity& candidate) {
+                const auto nameLength = static_cast<int>(std::strlen(candidate.name));
+                return text.GetLength() - name >= nameLength
+                    && CompareNoCase(text, name, candidate.name, 0, nameLength) == 0;
+            });
         if (entity == std::end(kEntities)) {
             ++ampersand;
             continue;
@@ -230,14 +229,10 @@ bool YMLParser::Parse(YMLParserState& state)
 bool YMLParser::ParseMarkup(YMLParserState& state)
 {
     switch (state.ReadSpecialChar()) {
-    case u'\0':
-        return ParseElement(state);
-    case u'/':
-        return ParseClosingElement(state);
-    case u'!':
-        return ParseDeclaration(state);
-    default:
-        return false;
+    case u'\0': return ParseElement(state);
+    case u'/': return ParseClosingElement(state);
+    case u'!': return ParseDeclaration(state);
+    default: return false;
     }
 }
 
@@ -255,9 +250,7 @@ bool YMLParser::ParseClosingElement(YMLParserState& state)
 bool YMLParser::ParseDeclaration(YMLParserState& state)
 {
     switch (state.ReadNonBlank()) {
-    case u'-':
-        state.ReadUntilText(u"-->");
-        break;
+    case u'-': state.ReadUntilText(u"-->"); break;
     case u'[': {
         const YString keyword = state.ReadText(u'[');
         const YString content = TrimmedCopy(state.ReadUntilText(u"]]>"));
@@ -266,8 +259,7 @@ bool YMLParser::ParseDeclaration(YMLParserState& state)
         }
         break;
     }
-    default:
-        state.ReadUntilChar(u'>');
+    default: state.ReadUntilChar(u'>');
     }
     return false;
 }
@@ -313,8 +305,7 @@ bool YMLParser::ParseElement(YMLParserState& state)
         if (state.ReadSpecialChar() != u'=') {
             ThrowInvalidMarkup("Invalid character found where attribute expected.");
         }
-        const YString value
-            = state.ReadSpecialChar() == u'"' ? state.ReadUntilChar(u'"') : state.ReadToken();
+        const YString value = state.ReadSpecialChar() == u'"' ? state.ReadUntilChar(u'"') : state.ReadToken();
         attributes.InsertSorted(attribute, DecodeEntities(value));
     }
 
@@ -330,5 +321,6 @@ bool YMLParser::ParseElement(YMLParserState& state)
 
 void ThrowInvalidMarkup(const char* reason)
 {
-    throw YException(TranslateText("Invalid file contents. ") + TranslateText(reason), YErrorKind::StreamData);
+    throw YException(
+        TranslateText("Invalid file contents. ") + TranslateText(reason), YErrorKind::StreamData);
 }

@@ -17,8 +17,8 @@ struct YEntity {
     char16_t unit;
     const char* name;
 };
-inline constexpr YEntity kEntities[]
-    = {{u'&', "amp"}, {u'<', "lt"}, {u'>', "gt"}, {u'\'', "apos"}, {u'"', "quot"}, {u'\n', "#10"}};
+inline constexpr YEntity kEntities[] = {
+    {u'&', "amp"}, {u'<', "lt"}, {u'>', "gt"}, {u'\'', "apos"}, {u'"', "quot"}, {u'\n', "#10"}};
 
 // Where a parse stands in its input: the lines of a reader, or one text in memory.
 class YMLParserState {

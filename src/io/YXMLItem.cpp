@@ -14,7 +14,9 @@
 
 int32_t YAttributeList::InsertSorted(const YString& name, const YString& value)
 {
-    const auto isBelow = [&](const YAttribute* attribute) { return CompareNoCase(attribute->name, name) < 0; };
+    const auto isBelow = [&](const YAttribute* attribute) {
+        return CompareNoCase(attribute->name, name) < 0;
+    };
 
     // Documents hold their attributes in order, so the end is the usual place.
     const int32_t count = GetCount();
@@ -140,7 +142,10 @@ const YString& YXMLItem::GetCachedAttribute() const
     return cachedAttribute->value;
 }
 
-YXMLItem* YXMLItem::FindSubItem(const YString& subItem) const { return YXMLItemIterator(*this, subItem).Next(); }
+YXMLItem* YXMLItem::FindSubItem(const YString& subItem) const
+{
+    return YXMLItemIterator(*this, subItem).Next();
+}
 
 YXMLItem* YXMLItem::FindSubItemWithAttribute(
     const YString& subItem, const YString& attribute, const YString& value) const

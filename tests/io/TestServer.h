@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdlib>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+// A server on a port that the system chose. It answers each connection in turn with one of the given replies.
+class TestServer {
+public:
+    enum class After { Close, StaySilent };
+
+    TestServer()
+        : listener(socket(AF_INET, SOCK_STREAM, 0))
+    {
+        sockaddr_in address = {};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        bind(listener, reinterpret_cast<sockaddr*>(&address), size);
+        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+        port = ntohs(address.sin_port);
+    }
+    TestServer(const TestServer&) = delete;
+    TestServer& operator=(const TestServer&) = delete;
+    ~TestServer()
+    {
+        GetRequests();
+        for (const int connection : silentConnections) {
+            close(connection);
+        }
+        close(listener);
+    }
+
+    // Until then connections are refused.
+    void Answer(std::vector<std::string> replies, After after = After::Close)
+    {
+        listen(listener, 8);
+        worker = std::thread([this, replies = std::move(replies), after] {
+            for (const std::string& reply : replies) {
+                const int connection = accept(listener, nullptr, nullptr);
+                if (connection < 0) {
+                    return; // the test is over
+                }
+                requests.push_back(ReadRequest(connection));
+                send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
+                if (after == After::Close) {
+                    close(connection);
+                } else {
+                    silentConnections.push_back(connection);
+                }
+            }
+        });
+    }
+
+    // Ends the server and gives what it was sent.
+    const std::vector<std::string>& GetRequests()
+    {
+        if (worker.joinable()) {
+            shutdown(listener, SHUT_RDWR);
+            worker.join();
+        }
+        return requests;
+    }
+
+    uint16_t port;
+
+private:
+    static std::string ReadRequest(int connection)
+    {
+        static const std::string kLength = "Content-Length: ";
+        std::string request;
+        size_t size = std::string::npos;
+        char piece[4096];
+        while (request.size() < size) {
+            const ssize_t count = recv(connection, piece, sizeof piece, 0);
+            if (count <= 0) {
+                break;
+            }
+            request.append(piece, static_cast<size_t>(count));
+            const size_t headEnd = request.find("\n\n");
+            if (headEnd != std::string::npos) {
+                const size_t length = request.find(kLength);
+                size = headEnd + 2
+                    + (length > headEnd ? 0
+                                        : strtoul(request.c_str() + length + kLength.size(), nullptr, 10));
+            }
+        }
+        return request;
+    }
+
+    int listener;
+    std::thread worker;
+    std::vector<std::string> requests;
+    std::vector<int> silentConnections;
+};
