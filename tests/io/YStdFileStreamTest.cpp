@@ -154,8 +154,9 @@ TEST_F(YStdFileStreamTest, LeavesAWholeFileWhenTheProcessIsKilled)
         if (saver == 0) {
             for (char letter = 'a';; letter = letter == 'z' ? 'a' : letter + 1) {
                 YStdFileStream file("C:/file", YFileMode::Create);
-                for (int part = 0; part < 100; part++) {
-                    file.Write(std::string(1000, letter).data(), 1000);
+                for (int part = 0; part < 1000; part++) {
+                    file.Write(std::string(100, letter).data(), 100);
+                    file.Flush();
                 }
                 file.Close();
             }
