@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// A colour in the byte order of a bitmap's pixel. Alpha 255 is opaque.
-struct YColor {
+// A colour in the byte order of a bitmap's pixel, read and written as one word. Alpha 255 is opaque.
+struct alignas(4) YColor {
     uint8_t blue = 0;
     uint8_t green = 0;
     uint8_t red = 0;

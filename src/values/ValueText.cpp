@@ -87,6 +87,12 @@ YString FormatSignalGeneratorShape(double position)
     return FormatText("{0}% {1}, {2}% {3}", 100 - percents, name, percents, nextName);
 }
 
+YString FormatMIDINote(int32_t note)
+{
+    static constexpr const char* kNames[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
+    return note < 0 ? YString() : kNames[note % 12] + IntegerToString(note / 12);
+}
+
 YString FormatFrequency(double frequency) { return FormatFrequencySeparated(frequency, " "); }
 
 YString FormatFrequencyLog(double logarithm) { return FormatFrequency(std::pow(10, logarithm)); }
@@ -116,6 +122,16 @@ YString FormatFrequencyLogSeparated(double logarithm, const YString& separator)
 {
     return FormatFrequencySeparated(std::pow(10, logarithm), separator);
 }
+
+const YUnit kTimeMSUnit = {FormatTimeMS, [](double milliseconds) { return milliseconds * 0.001; }};
+const YUnit kPercentsUnit = {FormatPercents, [](double percents) { return percents * 0.01; }};
+const YUnit kVolumeUnit = {FormatVolumedB, [](double decibels) { return std::pow(10, decibels * 0.05); }};
+const YUnit kPanUnit = {FormatPan, [](double percents) { return percents * 0.01; }};
+const YUnit kDegreesUnit = {FormatDegrees, [](double degrees) { return degrees / 360; }};
+const YUnit kFrequencyUnit = {
+    FormatFrequency, [](double frequency) { return frequency > 0 ? frequency : std::nan(""); }};
+const YUnit kFrequencyLogUnit = {FormatFrequencyLog,
+    [](double frequency) { return frequency > 0 ? std::log10(frequency) : std::nan(""); }};
 
 YString PercentsAxisText(void*, double fraction) { return FormatPercents(fraction); }
 

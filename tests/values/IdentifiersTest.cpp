@@ -1,6 +1,7 @@
 #include "tests/TextPrinting.h"
 #include "values/SoundIdentifiers.h"
 #include "values/StyleIdentifiers.h"
+#include "values/ThreadPriority.h"
 #include "values/YLocale.h"
 
 namespace {
@@ -27,7 +28,8 @@ TEST(Identifiers, EveryNameIsFoundInAnyCase)
         YSignalGeneratorMode, YSignalShape, YChannelMode, YModulatorMode, YRangeMode, YLFOFollowerMode,
         YLFOEnvelopeMode, YMultiParameterMode, YMultiParameterValueMode, YNoteControllerMode, YControlType,
         YCaptionType, YModalValue, YCheckBoxState, YHorizontalObjectLayout, YVerticalObjectLayout, YStdIcon,
-        YStdBitmap, YStdCursor, YStdFont, YStdColor, YStdMetric, YLocale::Language, YLocale::Country>();
+        YStdBitmap, YStdCursor, YStdFont, YStdColor, YStdMetric, YThread::Priority, YLocale::Language,
+        YLocale::Country>();
 }
 
 TEST(Identifiers, LastMembersBearTheLastNames)
