@@ -44,3 +44,12 @@ void StoreKeptNumber(const YStoreContext& context, const YString& name, double& 
         value = StringToDouble(context.item->GetCachedAttribute());
     }
 }
+
+void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value)
+{
+    if (context.IsStoring()) {
+        context.item->SetIntAttribute(name, value);
+    } else if (context.item->HasAttribute(name)) {
+        value = StringToInteger(context.item->GetCachedAttribute()) != 0;
+    }
+}

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "core/YObject.h"
+#include "core/AttachmentSlot.h"
 #include "core/YString.h"
-
-#include <memory>
 
 class YXMLItem;
 
@@ -27,24 +25,11 @@ public:
     virtual void Store(YXMLItem& item) const;
     virtual void Load(const YXMLItem& item); // the default when there is no such attribute
 
-    // Something that the maker of the item needs at hand, such as the context of a text converter. It comes
-    // back as the type that was attached.
-    void Attach(void* data)
-    {
-        ownedAttachment.reset();
-        attachment = data;
-    }
-    template <typename T> void Attach(std::unique_ptr<T> object)
-    {
-        attachment = object.get();
-        ownedAttachment = std::move(object);
-    }
-    template <typename T> T* GetAttachment() const { return static_cast<T*>(attachment); }
+    // What the maker of the item needs at hand, such as the context of a text converter.
+    AttachmentSlot attachment;
 
 private:
     YString name;
-    void* attachment = nullptr;
-    std::unique_ptr<YObject> ownedAttachment;
 };
 
 // The attribute's text, or null.

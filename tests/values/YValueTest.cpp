@@ -3,22 +3,12 @@
 
 namespace {
 
-struct YCounted : YObject {
-    explicit YCounted(int& deleted)
-        : deleted(deleted)
-    {
-    }
-    ~YCounted() override { ++deleted; }
-
-    int& deleted;
-};
-
 YString Scaled(YValue& value, const YString& text)
 {
     YValueNumber<int32_t>& number = static_cast<YValueNumber<int32_t>&>(value);
-    const int32_t factor = *value.GetAttachment<int32_t>();
+    const int64_t factor = value.attachment.GetNumber();
     if (!text.IsEmpty()) {
-        number.Set(text.GetLength() * factor);
+        number.Set(text.GetLength() * static_cast<int32_t>(factor));
     }
     return number.Get() == factor ? "once" : "often";
 }
@@ -27,10 +17,9 @@ YString Scaled(YValue& value, const YString& text)
 
 TEST(YValue, AConverterReplacesBothTexts)
 {
-    int32_t factor = 3;
     YValueNumber<int32_t> value(3, 0, 10);
     value.SetTextConverter(Scaled);
-    value.Attach(&factor);
+    value.attachment = AttachmentSlot(3);
     EXPECT_EQ(value.GetText(), "once");
     EXPECT_EQ(value.GetContent()->GetText(), "once");
     EXPECT_TRUE(value.SetFromText(""));
@@ -45,17 +34,4 @@ TEST(YValue, StatesOfAContinuousValueAreItsLowerEnd)
     EXPECT_EQ(value.GetStateText(3)->GetText(), "0.2500");
     EXPECT_TRUE(value.SetState(3));
     EXPECT_EQ(value.Get(), 0.25);
-}
-
-TEST(YStorable, DeletesAnOwnedAttachmentOnce)
-{
-    int deleted = 0;
-    {
-        YStorable item("item");
-        item.Attach(std::make_unique<YCounted>(deleted));
-        EXPECT_EQ(&item.GetAttachment<YCounted>()->deleted, &deleted);
-        item.Attach(std::make_unique<YCounted>(deleted));
-        EXPECT_EQ(deleted, 1);
-    }
-    EXPECT_EQ(deleted, 2);
 }
