@@ -53,6 +53,14 @@ function(add_folder_program kind name library)
     endif()
 endfunction()
 
+# Draws the pictures of resources/ and puts them into the library as one archive.
+function(embed_pictures library)
+    set(script ${CMAKE_SOURCE_DIR}/resources/pictures/make-archive.py)
+    set(archive ${CMAKE_BINARY_DIR}/EmbeddedArchive.cpp)
+    add_custom_command(OUTPUT ${archive} COMMAND Python3::Interpreter ${script} ${archive} DEPENDS ${script})
+    target_sources(${library} PRIVATE ${archive})
+endfunction()
+
 # Hands the rules to the test that checks every file's includes against them.
 function(write_include_rules)
     get_property(rules GLOBAL PROPERTY INCLUDE_RULES)

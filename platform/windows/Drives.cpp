@@ -6,8 +6,6 @@
 #include <algorithm>
 #include <filesystem>
 
-#include <unistd.h>
-
 namespace {
 
 struct Drive {
@@ -91,11 +89,10 @@ std::string Machine::NativePath(const char16_t* path)
     if (text.empty()) {
         return {};
     }
-    std::replace(text.begin(), text.end(), u'\\', u'/');
-    if (!HasDrive(text) && text[0] != u'/') {
+    if (!HasDrive(text) && text[0] != u'/' && text[0] != u'\\') {
         text = CurrentFolder() + u'/' + text;
-        std::replace(text.begin(), text.end(), u'\\', u'/');
     }
+    std::replace(text.begin(), text.end(), u'\\', u'/');
     const Drive* drive = FindDrive(HasDrive(text) ? text[0] : u'C');
     if (!drive) {
         return {};

@@ -10,23 +10,15 @@
 
 // A module's handle is the one that dlopen gives.
 
-HANDLE GetModuleHandleW(const char16_t* name)
+HANDLE GetModuleHandleW(const char16_t*)
 {
     void* module = nullptr;
-    if (name) {
-        module = dlopen(ToNativeText(name).c_str(), RTLD_LAZY | RTLD_NOLOAD);
-    } else {
-        Dl_info own;
-        if (dladdr(reinterpret_cast<void*>(&GetModuleHandleW), &own)) {
-            module = dlopen(own.dli_fname, RTLD_LAZY | RTLD_NOLOAD);
-        }
-        if (!module) { // linked into the program itself
-            module = dlopen(nullptr, RTLD_LAZY);
-        }
+    Dl_info own;
+    if (dladdr(reinterpret_cast<void*>(&GetModuleHandleW), &own)) {
+        module = dlopen(own.dli_fname, RTLD_LAZY | RTLD_NOLOAD);
     }
-    if (!module) {
-        Fail(ENOENT);
-        return nullptr;
+    if (!module) { // linked into the program itself
+        module = dlopen(nullptr, RTLD_LAZY);
     }
     dlclose(module); // the caller only borrows it
     return module;

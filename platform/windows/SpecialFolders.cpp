@@ -37,16 +37,24 @@ std::string HomeFolder()
     return NamedFolder("HOME", usual);
 }
 
-// Desktops name these folders in the user's language, in lines such as XDG_DESKTOP_DIR="$HOME/Bureau".
+// Desktops name these folders in the user's language, in lines such as XDG_DESKTOP_DIR="$HOME/Bureau". The
+// home folder itself stands for none.
 std::string UserFolder(const std::string& key, const std::string& usual)
 {
     const std::string home = HomeFolder();
     if (ShowsWholeMachine()) {
         std::ifstream settings(NamedFolder("XDG_CONFIG_HOME", home + "/.config") + "/user-dirs.dirs");
-        const std::string start = key + "=\"$HOME/";
+        const std::string start = key + "=\"";
         for (std::string line; std::getline(settings, line);) {
-            if (line.starts_with(start) && line.size() > start.size() + 1) {
-                return home + "/" + line.substr(start.size(), line.rfind('"') - start.size());
+            if (!line.starts_with(start)) {
+                continue;
+            }
+            std::string folder = line.substr(start.size(), line.rfind('"') - start.size());
+            if (folder.starts_with("$HOME/")) {
+                folder.replace(0, 5, home);
+            }
+            if (folder.starts_with('/') && folder != home + "/") {
+                return folder;
             }
         }
     }

@@ -149,7 +149,7 @@ struct SHELLEXECUTEINFOW {
 int ShellExecuteExW(SHELLEXECUTEINFOW* request);
 int GetExitCodeProcess(HANDLE process, uint32_t* exitCode);
 
-HANDLE GetModuleHandleW(const char16_t* name); // null name: the library that holds this code
+HANDLE GetModuleHandleW(const char16_t* name); // always null: the library that holds this code
 uint32_t GetModuleFileNameW(HANDLE module, char16_t* path, uint32_t units);
 void* GetProcAddress(HANDLE module, const char* name);
 int FreeLibrary(HANDLE module);

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <cstdint>
-#include <utility>
+#include "core/YArray.h"
 
 // One quick sort and one binary search for every list of the system. `compare` answers below, at or above
 // zero. Ties end where these exact steps put them, and some of them can be seen, so the steps must stay as
@@ -95,4 +94,12 @@ template <typename CompareTo> int32_t FindInSorted(int32_t first, int32_t last, 
         }
     }
     return -1;
+}
+
+// Puts an item before the first one that is not smaller, and returns its index.
+template <typename T, typename Compare> int32_t InsertSorted(YArray<T>& list, T item, const Compare& compare)
+{
+    const T* const place = std::lower_bound(
+        list.begin(), list.end(), item, [&](const T& a, const T& b) { return compare(a, b) < 0; });
+    return list.Insert(static_cast<int32_t>(place - list.begin()), std::move(item));
 }

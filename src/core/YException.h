@@ -45,3 +45,15 @@ private:
 // What an entry point that the host calls does with a foreign exception: "SYSTEM EXCEPTION! {0}" with the
 // name of the entry goes to the log sink, which writes nothing.
 void ReportSystemException(const char* entry);
+
+// Runs what no exception may leave: a YException ends it quietly, any other is reported.
+template <typename Action> void RunGuarded(const char* entry, const Action& action) noexcept
+{
+    try {
+        action();
+    } catch (const YException&) {
+        // The caller sees what is missing.
+    } catch (...) {
+        ReportSystemException(entry);
+    }
+}

@@ -2,7 +2,6 @@
 
 #include "core/NumberText.h"
 
-#include <algorithm>
 #include <iterator>
 
 YFormatter::YFormatter(const YString& pattern)
@@ -41,7 +40,7 @@ YFormatter::YFormatter(const YString& pattern)
 
 YFormatter& YFormatter::AddArgument(const YString& text)
 {
-    if (!FindNext()) {
+    if (!FindPlaceholder()) {
         return *this;
     }
     const Slot& filled = slots[next++];
@@ -58,35 +57,37 @@ YFormatter& YFormatter::AddArgument(const char* text) { return AddArgument(YStri
 
 YFormatter& YFormatter::AddArgument(int64_t value)
 {
-    const YPlaceholder* placeholder = FindNext();
-    return placeholder ? AddNumber(IntegerToString(value, placeholder->GetRadix(), placeholder->width,
-                                       static_cast<char16_t>(placeholder->fill)),
-               value > 0)
-                       : *this;
+    if (!FindPlaceholder()) {
+        return *this;
+    }
+    const YPlaceholder& options = slots[next].placeholder;
+    return AddNumber(IntegerToString(value, options.GetRadix(), options.width, options.fill), value > 0);
 }
 
 YFormatter& YFormatter::AddArgument(uint64_t value)
 {
-    const YPlaceholder* placeholder = FindNext();
-    return placeholder ? AddNumber(UIntegerToString(value, placeholder->GetRadix(), placeholder->width,
-                                       static_cast<char16_t>(placeholder->fill)),
-               value > 0)
-                       : *this;
+    if (!FindPlaceholder()) {
+        return *this;
+    }
+    const YPlaceholder& options = slots[next].placeholder;
+    return AddNumber(UIntegerToString(value, options.GetRadix(), options.width, options.fill), value > 0);
 }
 
 YFormatter& YFormatter::AddArgument(double value)
 {
-    const YPlaceholder* placeholder = FindNext();
-    return placeholder ? AddNumber(DoubleToString(value, placeholder->precision), value > 1e-20) : *this;
+    if (!FindPlaceholder()) {
+        return *this;
+    }
+    return AddNumber(DoubleToString(value, slots[next].placeholder.precision), value > 1e-20);
 }
 
-// The placeholder of the next argument; null when there is one argument too many.
-const YPlaceholder* YFormatter::FindNext()
+// Passes over numbers without placeholder; false for an argument too many.
+bool YFormatter::FindPlaceholder()
 {
     while (next < kMaxPlaceholders && slots[next].order == 0) {
         ++next;
     }
-    return next < kMaxPlaceholders ? &slots[next].placeholder : nullptr;
+    return next < kMaxPlaceholders;
 }
 
 YFormatter& YFormatter::AddNumber(const YString& digits, bool positive)

@@ -35,7 +35,7 @@ private:
         int order = 0; // counted from 1 along the pattern; 0 for a number without placeholder
     };
 
-    const YPlaceholder* FindNext();
+    bool FindPlaceholder();
     YFormatter& AddNumber(const YString& digits, bool positive);
 
     Slot slots[kMaxPlaceholders];

@@ -32,7 +32,7 @@ YPlaceholder ReadPlaceholder(const YString& pattern, int& index)
         case '}': return placeholder;
         case ' ':
         case '0':
-            placeholder.fill = option;
+            placeholder.fill = static_cast<char16_t>(option);
             placeholder.width = static_cast<uint8_t>(ReadNumber(pattern, index, 2));
             break;
         case '.': placeholder.precision = static_cast<uint8_t>(ReadNumber(pattern, index, 2)); break;

@@ -10,7 +10,7 @@ struct YPlaceholder {
     bool hexadecimal = false;
     bool plusSign = false;
     uint8_t width = 0; // of integers
-    char fill = ' ';
+    char16_t fill = u' ';
     uint8_t precision = 4; // decimals of floating-point numbers, significant digits from 10 on
 
     bool IsInRange() const { return number >= 0 && number < kMaxPlaceholders; }

@@ -10,6 +10,7 @@ YConsoleStream::YConsoleStream(std::FILE* input, std::FILE* output)
 
 void YConsoleStream::Write(const void* bytes, int32_t count)
 {
+    CheckOpen();
     if (count > 0) {
         std::fwrite(bytes, 1, count, writeHandle);
     }
@@ -17,6 +18,7 @@ void YConsoleStream::Write(const void* bytes, int32_t count)
 
 int32_t YConsoleStream::Read(void* buffer, int32_t count)
 {
+    CheckOpen();
     return count > 0 ? static_cast<int32_t>(std::fread(buffer, 1, count, readHandle)) : 0;
 }
 

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "core/YException.h"
 #include "core/YStream.h"
 
 #include <cstdio>
+
+class YException;
 
 enum class YFileMode { Read, Change, Create };
 

@@ -1,0 +1,211 @@
+#include "io/Configuration.h"
+
+#include "core/NumberText.h"
+#include "core/Paths.h"
+#include "core/SystemFolders.h"
+#include "core/TextComparison.h"
+#include "core/Translation.h"
+#include "core/YFile.h"
+#include "core/YTextScanner.h"
+#include "io/Module.h"
+#include "io/XMLDocuments.h"
+#include "io/YStdFileStream.h"
+#include "io/YStoreContext.h"
+
+#include <algorithm>
+
+static constexpr const char* kEditorModeNames[] = {"Sliders", "Knobs", "Buttons"};
+
+std::atomic<bool> TabletMode = false;
+
+static YConfigurationFile ReadConfiguration(YString (*getPath)(), YXMLItem& item)
+{
+    YConfigurationFile met = YConfigurationFile::Read;
+    try {
+        const YString path = getPath();
+        if (!FileExists(path)) {
+            met = YConfigurationFile::Missing;
+        } else {
+            YStdFileStream file(path, YFileMode::Read);
+            try {
+                ReadXMLFromStream(item, file);
+            } catch (const YException&) {
+                met = YConfigurationFile::Damaged;
+            }
+            file.CheckRead();
+        }
+    } catch (const YException&) {
+        met = YConfigurationFile::Unreadable;
+    }
+    item.SetName("Configuration");
+    return met;
+}
+
+static void WriteConfiguration(const YString& path, YXMLItem& item, YConfigurationFile met)
+{
+    if (met == YConfigurationFile::Unreadable) {
+        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
+    }
+    CreatePath(GetDirectoryPart(path));
+    if (met == YConfigurationFile::Damaged) {
+        const YString kept = path + ".bak";
+        if (FileExists(kept)) {
+            DeleteFile(kept);
+        }
+        RenameFile(path, kept);
+    }
+    item.SetName("Configuration");
+    WriteXMLFile(item, path);
+}
+
+YString GetPluginConfigurationPath()
+{
+    return JoinPath(GetSystemFolder(YSystemFolder::UserData), "YPluginConfiguration.xml");
+}
+
+YConfigurationFile ReadPluginConfiguration(YXMLItem& item)
+{
+    return ReadConfiguration(GetPluginConfigurationPath, item);
+}
+
+void WritePluginConfiguration(YXMLItem& item, YConfigurationFile met)
+{
+    WriteConfiguration(GetPluginConfigurationPath(), item, met);
+}
+
+YString GetGlobalConfigurationPath()
+{
+    return JoinPath(GetModuleInstance().GetUserDataFolder(), "GlobalConfiguration.xml");
+}
+
+YConfigurationFile ReadGlobalConfiguration(YXMLItem& item)
+{
+    return ReadConfiguration(GetGlobalConfigurationPath, item);
+}
+
+void WriteGlobalConfiguration(YXMLItem& item, YConfigurationFile met)
+{
+    WriteConfiguration(GetGlobalConfigurationPath(), item, met);
+}
+
+template <typename Change> static void ChangePluginConfiguration(const Change& change)
+{
+    YXMLItem item;
+    const YConfigurationFile met = ReadPluginConfiguration(item);
+    change(item);
+    WritePluginConfiguration(item, met);
+}
+
+template <typename Change> static void ChangeGlobalConfiguration(const Change& change)
+{
+    YXMLItem item;
+    const YConfigurationFile met = ReadGlobalConfiguration(item);
+    change(item);
+    WriteGlobalConfiguration(item, met);
+}
+
+// Settings count by the low byte of their number.
+static bool ParseSwitch(const YString& text) { return static_cast<uint8_t>(StringToInteger(text)) != 0; }
+
+static bool GetPluginSwitch(const YString& key, bool defaultValue)
+{
+    YXMLItem item;
+    ReadPluginConfiguration(item);
+    return ParseSwitch(item.GetAttribute(key, defaultValue ? "1" : "0"));
+}
+
+static void SetPluginSwitch(const YString& key, bool value)
+{
+    ChangePluginConfiguration([&](YXMLItem& item) { item.SetIntAttribute(key, value ? 1 : 0); });
+}
+
+bool GetSurroundSetting() { return GetPluginSwitch("Surround", false); }
+
+void SetSurroundSetting(bool enabled) { SetPluginSwitch("Surround", enabled); }
+
+bool IsConfirmationEnabled() { return GetPluginSwitch("ConfirmationEnabled", true); }
+
+void SetConfirmationEnabled(bool enabled) { SetPluginSwitch("ConfirmationEnabled", enabled); }
+
+void LoadTabletMode() { TabletMode = GetPluginSwitch("TabletMode", TabletMode); }
+
+void StoreTabletMode() { SetPluginSwitch("TabletMode", TabletMode); }
+
+static YString GetSizeKey(const YConfiguredPlugin& plugin)
+{
+    return YString("DefaultSize") + plugin.GetCompactName();
+}
+
+YEditorSize GetDefaultSize(const YConfiguredPlugin& plugin)
+{
+    YXMLItem item;
+    ReadGlobalConfiguration(item);
+    YEditorSize size = ParseEditorSize(item.GetAttribute(GetSizeKey(plugin)));
+    if (GUIRoot) {
+        constexpr int32_t kWindowFrame = 32;
+        size.width = std::min(size.width, GUIRoot->GetWorkAreaWidth() - kWindowFrame);
+    }
+    return size;
+}
+
+void SetDefaultSize(const YConfiguredPlugin& plugin, const YEditorSize& size)
+{
+    ChangeGlobalConfiguration(
+        [&](YXMLItem& item) { item.SetAttribute(GetSizeKey(plugin), PointToText(size.width, size.height)); });
+}
+
+void StoreEditorSizeAsDefault(const YConfiguredPlugin& plugin)
+{
+    YEditorSize size;
+    if (plugin.GetEditorSize(size)) {
+        SetDefaultSize(plugin, size);
+    }
+}
+
+void RemoveDefaultSize(const YConfiguredPlugin& plugin)
+{
+    ChangeGlobalConfiguration([&](YXMLItem& item) { item.RemoveAttribute(GetSizeKey(plugin)); });
+}
+
+YEditorMode GetEditorMode(const YConfiguredPlugin& plugin)
+{
+    YXMLItem item;
+    ReadGlobalConfiguration(item);
+    return item.HasAttribute("EditorMode") ? ParseEditorMode(item.GetCachedAttribute())
+                                           : plugin.GetDefaultEditorMode();
+}
+
+void SetEditorMode(YEditorMode mode)
+{
+    ChangeGlobalConfiguration([&](YXMLItem& item) {
+        item.SetAttribute("EditorMode", kEditorModeNames[static_cast<int32_t>(mode)]);
+    });
+}
+
+void StoreDefaultSettings(YConfiguredPlugin& plugin)
+{
+    YStoreDocument settings(YStoreMode::Store, "Settings");
+    plugin.Store(settings);
+    ChangeGlobalConfiguration([&](YXMLItem& item) {
+        item.GetOrAddSubItem("DefaultSettings").SetCompressedXML(settings.root, true);
+    });
+}
+
+YEditorSize ParseEditorSize(const YString& text)
+{
+    YEditorSize size;
+    YTextScanner fields = ScanFormattedText(text.Find(u',') >= 0 ? "{0},{1}" : "{0};{1}", text);
+    fields.ReadArgument(size.width);
+    fields.ReadArgument(size.height);
+    return size;
+}
+
+YEditorMode ParseEditorMode(const YString& text)
+{
+    for (int32_t i = 0; i < 3; ++i) {
+        if (CompareNoCase(text, kEditorModeNames[i]) == 0) {
+            return static_cast<YEditorMode>(i);
+        }
+    }
+    return YEditorMode::Sliders;
+}
