@@ -18,7 +18,7 @@ BLUE = (72, 156, 232)
 
 
 class Picture:
-    """Straight-alpha pixels onto which shapes are painted; a shape tells the distance of a point to its edge."""
+    """Pixels with straight alpha; the shapes painted on them tell a point's distance to their edge."""
 
     def __init__(self, width, height):
         self.width, self.height = width, height
@@ -70,7 +70,8 @@ def curve(function, left, right):
 # Lines on a grid of 4 by 6 units.
 GLYPHS = {
     "M": [[(0, 6), (0, 0), (2, 3), (4, 0), (4, 6)]],
-    "S": [[(4, 0.8), (3, 0), (1, 0), (0, 1), (0, 2), (1, 3), (3, 3), (4, 4), (4, 5), (3, 6), (1, 6), (0, 5.2)]],
+    "S": [[(4, 0.8), (3, 0), (1, 0), (0, 1), (0, 2), (1, 3), (3, 3), (4, 4), (4, 5), (3, 6), (1, 6),
+           (0, 5.2)]],
     "B": [[(0, 3), (3, 3), (4, 4), (4, 5), (3, 6), (0, 6), (0, 0), (2.8, 0), (3.6, 1), (3.6, 2), (2.8, 3)]],
     "0": [[(1, 0), (3, 0), (4, 1), (4, 5), (3, 6), (1, 6), (0, 5), (0, 1), (1, 0)]],
     "1": [[(0.6, 1.4), (2.2, 0), (2.2, 6)]],
@@ -78,11 +79,13 @@ GLYPHS = {
     "3": [[(0, 0), (4, 0), (1.8, 2.5), (3, 2.6), (4, 3.6), (4, 5), (3, 6), (1, 6), (0, 5.2)]],
     "4": [[(3, 6), (3, 0), (0, 4), (4, 4)]],
     "5": [[(4, 0), (0.4, 0), (0, 2.8), (2.8, 2.5), (4, 3.5), (4, 5), (3, 6), (1, 6), (0, 5.2)]],
-    "6": [[(3.6, 0.2), (2, 0.2), (0, 3), (0, 5), (1, 6), (3, 6), (4, 5), (4, 3.8), (3, 2.8), (1, 2.8), (0, 3.8)]],
+    "6": [[(3.6, 0.2), (2, 0.2), (0, 3), (0, 5), (1, 6), (3, 6), (4, 5), (4, 3.8), (3, 2.8), (1, 2.8),
+           (0, 3.8)]],
     "7": [[(0, 0), (4, 0), (1.5, 6)]],
-    "8": [[(1, 3), (0.2, 2), (0.2, 1), (1, 0), (3, 0), (3.8, 1), (3.8, 2), (3, 3), (1, 3), (0, 4), (0, 5), (1, 6),
-           (3, 6), (4, 5), (4, 4), (3, 3)]],
-    "9": [[(0.4, 5.8), (2, 5.8), (4, 3), (4, 1), (3, 0), (1, 0), (0, 1), (0, 2.2), (1, 3.2), (3, 3.2), (4, 2.2)]],
+    "8": [[(1, 3), (0.2, 2), (0.2, 1), (1, 0), (3, 0), (3.8, 1), (3.8, 2), (3, 3), (1, 3), (0, 4),
+           (0, 5), (1, 6), (3, 6), (4, 5), (4, 4), (3, 3)]],
+    "9": [[(0.4, 5.8), (2, 5.8), (4, 3), (4, 1), (3, 0), (1, 0), (0, 1), (0, 2.2), (1, 3.2), (3, 3.2),
+           (4, 2.2)]],
 }
 
 
@@ -116,7 +119,8 @@ def draw_filter(response):
     picture = Picture(26, 16)
     line = curve(lambda x: 8 - 5.5 * response((x - 2) / 22), 2, 24)
     picture.paint(rounded_box(1, 7.5, 25, 8.5, 0), GREY, 0.45)
-    picture.paint(lambda x, y: max(line[min(max(round(2 * x) - 4, 0), 44)][1] - y, y - 15, 2 - x, x - 24), BLUE, 0.25)
+    height = lambda x: line[min(max(round(2 * x) - 4, 0), 44)][1]
+    picture.paint(lambda x, y: max(height(x) - y, y - 15, 2 - x, x - 24), BLUE, 0.25)
     picture.paint(stroke(line, 1.6), BLUE)
     return picture
 
@@ -170,7 +174,8 @@ def make_archive():
         tga = picture.to_tga(footer)
         index += f'<{element} id="{name}" offset="{len(data)}" size="{len(tga)}"/>'
         data += tga
-    index = f'<solution><resources>{index}<xresource id="ystyle" filename="ystyle.yrf"/></resources></solution>'
+    index += '<xresource id="ystyle" filename="ystyle.yrf"/>'
+    index = f"<solution><resources>{index}</resources></solution>"
     assert len(index) <= INDEX_LENGTH
     return struct.pack("<3i", 0, INDEX_LENGTH, len(data)) + index.encode().ljust(INDEX_LENGTH) + data
 

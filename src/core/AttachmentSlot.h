@@ -2,6 +2,7 @@
 
 #include "core/YObject.h"
 
+#include <concepts>
 #include <cstdint>
 #include <memory>
 #include <utility>
@@ -11,9 +12,9 @@
 class AttachmentSlot {
 public:
     AttachmentSlot() = default;
-    explicit AttachmentSlot(int64_t number)
+    explicit AttachmentSlot(std::integral auto number)
         : kind(Kind::Borrowed)
-        , number(number)
+        , number(static_cast<int64_t>(number))
     {
     }
     explicit AttachmentSlot(YObject* borrowed)

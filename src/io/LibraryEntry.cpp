@@ -4,6 +4,8 @@
 #include "core/YException.h"
 #include "io/Module.h"
 
+#include "ipp/ipp.h"
+
 HANDLE LibraryInstance = nullptr;
 
 namespace {
@@ -25,6 +27,7 @@ public:
     {
         RunEntry([] {
             ProcessorFeatures = GetProcessorFeatures(ReadCpuidFeaturesECX(), ReadCpuidFeaturesEDX());
+            ippStaticInit();
             LibraryInstance = GetModuleHandleW(nullptr);
         });
     }

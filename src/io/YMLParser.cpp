@@ -79,31 +79,31 @@ YString YMLParserState::ReadToken()
 
 YString YMLParserState::ReadText(char16_t delimiter)
 {
-    words.clear();
+    collected.clear();
     for (;;) {
         const bool blankBefore = SkipBlanks();
         if (end) {
             break;
         }
         const std::u16string_view rest = GetRest();
-        if (blankBefore || (!words.empty() && rest[0] != delimiter)) {
-            words += u' ';
+        if (blankBefore || (!collected.empty() && rest[0] != delimiter)) {
+            collected += u' ';
         }
         const auto wordEnd = std::find_if(
             rest.begin(), rest.end(), [=](char16_t unit) { return IsBlank(unit) || unit == delimiter; });
-        words.append(rest.begin(), wordEnd);
+        collected.append(rest.begin(), wordEnd);
         position += static_cast<int32_t>(wordEnd - rest.begin());
         if (wordEnd != rest.end() && *wordEnd == delimiter) {
             ++position;
             break;
         }
     }
-    return YString::CopyFromUnits(words.data(), static_cast<int>(words.size()));
+    return YString::CopyFromUnits(collected.data(), static_cast<int>(collected.size()));
 }
 
 YString YMLParserState::ReadUntilText(std::u16string_view delimiter)
 {
-    words.clear();
+    collected.clear();
     if (position == length && !Refill()) {
         return {};
     }
@@ -116,13 +116,13 @@ YString YMLParserState::ReadUntilText(std::u16string_view delimiter)
         const std::u16string_view word =
             rest.substr(0, std::find_if(rest.begin(), rest.end(), IsBlank) - rest.begin());
         const size_t found = word.find(delimiter);
-        if (!words.empty()) {
-            words += u' ';
+        if (!collected.empty()) {
+            collected += u' ';
         }
-        words += word.substr(0, found);
+        collected += word.substr(0, found);
         if (found != word.npos) {
             position += static_cast<int32_t>(found + delimiter.size());
-            return YString::CopyFromUnits(words.data(), static_cast<int>(words.size()));
+            return YString::CopyFromUnits(collected.data(), static_cast<int>(collected.size()));
         }
         position += static_cast<int32_t>(word.size());
     }
@@ -130,18 +130,18 @@ YString YMLParserState::ReadUntilText(std::u16string_view delimiter)
 
 YString YMLParserState::ReadUntilChar(char16_t delimiter)
 {
-    words.clear();
+    collected.clear();
     if (position == length && !Refill()) {
         return {};
     }
     for (;;) {
         const std::u16string_view rest = GetRest();
         const size_t count = std::min(rest.find(delimiter), rest.size());
-        words += rest.substr(0, count);
+        collected += rest.substr(0, count);
         position += static_cast<int32_t>(count);
         if (count < rest.size()) {
             ++position;
-            return YString::CopyFromUnits(words.data(), static_cast<int>(words.size()));
+            return YString::CopyFromUnits(collected.data(), static_cast<int>(collected.size()));
         }
         if (!Refill()) {
             ThrowInvalidMarkup(kNoDelimiter);

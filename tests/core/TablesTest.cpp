@@ -58,7 +58,7 @@ TEST(TaggedTable, TagsWithOneHomeSlotDoNotHideEachOther)
 {
     constexpr int32_t kFirst = MakeTag("W3WD"), kSecond = MakeTag("WD3W");
     TaggedTable16 table;
-    table.Attach(kFirst, AttachmentSlot(1));
+    table.Attach(kFirst, AttachmentSlot(0));
     table.Attach(kSecond, AttachmentSlot(2));
     table.Detach(kFirst);
     EXPECT_EQ(table.Find(kFirst), nullptr);

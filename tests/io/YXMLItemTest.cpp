@@ -170,7 +170,7 @@ TEST(YXMLItem, KeepsBlocksOfBytesAsText)
     for (const int size : {0, 5, 4096, 8192, 100000}) {
         std::string bytes(size, '\0');
         for (int i = 0; i < size; ++i) {
-            bytes[i] = static_cast<char>(i * i >> 4);
+            bytes[i] = static_cast<char>(i % 251 * i >> 4);
         }
         item.SetCompressedText(bytes.data(), size, true);
         EXPECT_EQ(ToStd(item.GetText()).substr(0, 4), "78DA");
