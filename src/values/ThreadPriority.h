@@ -1,0 +1,9 @@
+#pragma once
+
+#include "core/YThread.h"
+#include "values/YIdentifierTable.h"
+
+// The names of thread priorities.
+const YIdentifierTable& IdentifiersOf(YThread::Priority);
+inline constexpr YIdentifierParser<YThread::Priority> ParseThreadPriority;
+inline constexpr YIdentifierName<YThread::Priority> GetThreadPriorityName;

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "core/NumberText.h"
+#include "values/ValueText.h"
+#include "values/YValueNumber.h"
+
+#include <cmath>
+
+// Numbers that are kept in one unit and shown in the one that users know.
+
+template <typename Number, const YUnit& unit> class YValueInUnit : public Number {
+public:
+    using Number::Number;
+
+    bool ParseText(const YString& text) override
+    {
+        using T = decltype(this->Get());
+        const double value = unit.parse(StringToDouble(text));
+        return !std::isnan(value) && this->Set(static_cast<T>(value));
+    }
+
+protected:
+    YString FormatNumber(decltype(std::declval<Number>().Get()) value) const override
+    {
+        return unit.format(value);
+    }
+};
+
+using YValuePercents = YValueInUnit<YValueNumber<double>, kPercentsUnit>;
+using YValuePercentsF = YValueInUnit<YValueNumber<float>, kPercentsUnit>;
+using YValueDegreesFrom01 = YValueInUnit<YValueNumber<double>, kDegreesUnit>;
+using YValueFrequencyLog = YValueInUnit<YValueNumber<double>, kFrequencyLogUnit>; // keeps the logarithm
+
+// A linear gain, shown in decibels.
+class YValueVolume : public YValueInUnit<YValueNumber<double>, kVolumeUnit> {
+public:
+    explicit YValueVolume(const YValueStorage<double>& source = 1.0, double minimum = 0, double maximum = 1);
+};
+
+// From -1, full left, to 1.
+class YValuePan : public YValueInUnit<YValueNumber<double>, kPanUnit> {
+public:
+    explicit YValuePan(const YValueStorage<double>& source = 0.0, double minimum = -1, double maximum = 1);
+
+    YContentRef FormatNormalized(double position) const override;
+};
+
+// Seconds, shown in milliseconds.
+class YValueTimeMS : public YValueInUnit<YValueNumber<double>, kTimeMSUnit> {
+public:
+    explicit YValueTimeMS(const YValueStorage<double>& source = 1.0, double minimum = 0, double maximum = 1);
+};
+
+class YValuePitch : public YValueNumber<double> {
+public:
+    explicit YValuePitch(
+        const YValueStorage<double>& source = 1.0, double minimum = 0.25, double maximum = 4);
+};
+
+// Hz on a logarithmic scale; the range lies above 0.
+class YValueFrequency : public YValueNumber<double> {
+public:
+    explicit YValueFrequency(
+        const YValueStorage<double>& source = 1000.0, double minimum = 20, double maximum = 20000);
+
+    bool ParseText(const YString& text) override;
+    bool Step(int32_t count) override { return StepPosition(count); }
+    double GetNormalized() const override;
+
+protected:
+    YString FormatNumber(double value) const override { return FormatFrequency(value); }
+    double GetNumberAt(double position) const override;
+};
+
+// Hz on a linear scale. Only the value itself is shown with its unit.
+class YValueFrequencyLinear : public YValueNumber<double> {
+public:
+    using YValueNumber::YValueNumber;
+
+    YString FormatValue() const override { return FormatFrequency(Get()); }
+};
+
+// A note number, shown as its name.
+class YValueMIDINote : public YValueNumber<int32_t> {
+public:
+    explicit YValueMIDINote(
+        const YValueStorage<int32_t>& source = 0, int32_t minimum = 0, int32_t maximum = 127)
+        : YValueNumber(source, minimum, maximum)
+    {
+    }
+
+    YString FormatValue() const override { return FormatMIDINote(Get()); }
+    YContentRef GetStateText(int32_t state) const override;
+};
+
+// A number on a grid that starts at 0, whatever the range is.
+class YValueStepDouble : public YValueNumber<double> {
+public:
+    using YValueNumber::YValueNumber;
+
+    void SetStep(double newStep); // above 0; controls move by one step, or by up to ten
+    void LoadDefinition(const YXMLItem& item) override;
+    void Clamp() override;
+
+private:
+    double stepsPerUnit = 100;
+    double step = 0.01;
+};
+
+using YValueStepPercents = YValueInUnit<YValueStepDouble, kPercentsUnit>;
+
+// A position among the shapes of the signal generator, 0 to 15.
+class YValueSignalGeneratorShape : public YValueNumber<double> {
+public:
+    using YValueNumber::YValueNumber;
+
+protected:
+    YString FormatNumber(double value) const override { return FormatSignalGeneratorShape(value); }
+};
+
+// The text converter of such a position in another kind of value; text entry changes nothing.
+YString SignalGeneratorShapeText(YValue& value, const YString& text);

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <atomic>
+
+// Where a value lives: in the storage itself, or in a variable of the object that is being edited. The sound
+// thread may read that variable at the same time.
+template <typename T> class YValueStorage {
+public:
+    YValueStorage(T value = T{})
+        : own(value)
+        , target(&own)
+        , assigned(true)
+    {
+    }
+    // Without a variable the storage holds a value of its own that nobody has set.
+    YValueStorage(T* variable)
+        : target(variable ? variable : &own)
+        , assigned(variable != nullptr)
+    {
+    }
+    YValueStorage(const YValueStorage& other)
+        : own(other.own)
+        , target(other.IsOutside() ? other.target : &own)
+        , assigned(other.assigned)
+    {
+    }
+    YValueStorage& operator=(const YValueStorage&) = delete;
+
+    bool IsOutside() const { return target != &own; }
+    bool IsAssigned() const { return assigned; }
+
+    T Get() const { return std::atomic_ref<T>(*target).load(std::memory_order_relaxed); }
+    void Set(T value)
+    {
+        std::atomic_ref<T>(*target).store(value, std::memory_order_relaxed);
+        assigned = true;
+    }
+
+private:
+    T own{};
+    T* target;
+    bool assigned;
+};
