@@ -1,5 +1,6 @@
 #include "ipp/ipp.h"
 
+#include <algorithm>
 #include <benchmark/benchmark.h>
 #include <vector>
 

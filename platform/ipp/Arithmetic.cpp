@@ -7,7 +7,7 @@
 #include <emmintrin.h>
 #include <numbers>
 
-// These loops are bound by memory, so the vectors that every processor has are enough.
+// These loops do so little for each sample that the vectors every processor has are enough.
 namespace {
 
 constexpr int kVectorBytes = 16;

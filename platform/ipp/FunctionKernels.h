@@ -40,14 +40,14 @@ template <class Path> struct Functions {
     template <class Value, class Element, int count>
     static Value Polynomial(Value x, const Element (&coefficients)[count])
     {
-        Value result = x - x + coefficients[count - 1];
+        Value result = Value{} + coefficients[count - 1];
 #pragma GCC unroll 16
         for (int i = count - 2; i >= 0; --i)
             result = Path::MulAdd(result, x, Value{} + coefficients[i]);
         return result;
     }
 
-    // No lambdas in these files: the compiler builds them for any processor.
+    // A plain function, since the compiler would build a lambda without the file's processor features.
     template <Floats (*function)(Floats re, Floats im)>
     static IppStatus ForEachPoint(const Ipp32fc* source, float* target, int count)
     {

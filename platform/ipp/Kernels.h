@@ -41,14 +41,13 @@ const Kernels& ActiveKernels();
 // A transform of N real samples is one of N/2 complex points and a pass that separates the two halves.
 // The tables hold one run of real parts and one of imaginary parts in turn.
 struct IppsFFTSpec_R_32f {
-    int order;
     int points;
     float inverseFactor;
     ipp::TransformKernels kernels;
-    int radices[13];
+    int radices[5]; // of the passes in their order
     int passCount;
-    const float* passTurns; // for each pass in the order of use
-    const float* realTurns;
+    const float* passTurns; // the factors of each pass as it meets them
+    const float* realTurns; // those of the separation
     std::vector<ipp::CacheLine> tables;
 };
 

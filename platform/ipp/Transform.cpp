@@ -1,26 +1,25 @@
 #include "ipp/Kernels.h"
 
 #include <cmath>
+#include <memory>
 #include <numbers>
 
 using namespace ipp;
 
 namespace {
 
-constexpr int kSmallestFilling = 8; // a first pass of radix 8 needs as many vectors
-
-// exp(-2 pi i part / whole) for parts of up to the whole, exact to the last bit on the axes.
 struct Turn {
     double re, im;
 };
 
+// exp(-2 pi i part / whole) for parts below the whole, exact on the axes.
 Turn TurnBack(int part, int whole)
 {
-    const int quarter = whole / 4;
-    const double angle = 2 * std::numbers::pi / whole;
-    if (whole < 4)
+    if (whole == 2)
         return {part == 0 ? 1.0 : -1.0, 0};
-    const double cosine = std::cos(angle * (part % quarter)), sine = std::sin(angle * (part % quarter));
+    const int quarter = whole / 4;
+    const double angle = 2 * std::numbers::pi / whole * (part % quarter);
+    const double cosine = std::cos(angle), sine = std::sin(angle);
     switch (part / quarter) {
     case 0: return {cosine, -sine};
     case 1: return {-sine, -cosine};
@@ -29,76 +28,49 @@ Turn TurnBack(int part, int whole)
     }
 }
 
+// A first pass on vectors always has radix 8; the rest takes eights as long as no lone two remains.
 void ChooseRadices(IppsFFTSpec_R_32f& spec)
 {
-    int order = spec.order - 1;
-    const auto add = [&](int bits) {
-        spec.radices[spec.passCount++] = 1 << bits;
-        order -= bits;
-    };
-    if (spec.kernels.width > 1)
-        add(3);
-    while (order > 4 || order == 3)
-        add(3);
-    while (order > 1)
-        add(2);
-    if (order == 1)
-        add(1);
+    int rest = spec.points;
+    while (rest > 1) {
+        const bool firstOfVectors = spec.passCount == 0 && spec.kernels.width > 1;
+        const int radix = firstOfVectors || rest > 16 || rest == 8 ? 8 : rest > 2 ? 4 : 2;
+        spec.radices[spec.passCount++] = radix;
+        rest /= radix;
+    }
 }
 
 void FillTables(IppsFFTSpec_R_32f& spec)
 {
-    const int width = spec.kernels.width;
-    const int firstWithTurns = width > 1 ? 1 : 0;
-    const int floatsPerLine = sizeof(CacheLine) / sizeof(float);
-    // The turns of all passes come to less than two values a point, those of the separation to one.
-    spec.tables.resize(3 * spec.points / floatsPerLine + 2);
+    // The factors of all passes come to less than two values a point, those of the separation to one.
+    const int valuesPerLine = sizeof(CacheLine) / sizeof(float);
+    spec.tables.resize(3 * spec.points / valuesPerLine + 1);
     float* next = spec.tables.data()->values;
+    const int width = spec.kernels.width;
 
-    const auto store = [&](int lane, Turn turn) {
-        next[lane] = static_cast<float>(turn.re);
-        next[width + lane] = static_cast<float>(turn.im);
-    };
     spec.realTurns = next;
     for (int i = 0; i < spec.points / 2; i += width, next += 2 * width)
         for (int lane = 0; lane < width; ++lane) {
             const Turn turn = TurnBack(i + lane, 2 * spec.points);
-            store(lane, {turn.im, -turn.re});
+            next[lane] = static_cast<float>(turn.im); // a quarter turn further back
+            next[width + lane] = static_cast<float>(-turn.re);
         }
 
     spec.passTurns = next;
     int length = 1;
-    for (int pass = 0; pass < spec.passCount; length *= spec.radices[pass++])
-        for (int i = 0; pass >= firstWithTurns && i < length; i += width)
+    for (int pass = 0; pass < spec.passCount; ++pass) {
+        const int joinedLength = length * spec.radices[pass];
+        // The first pass on vectors needs no factors.
+        for (int i = 0; (pass > 0 || width == 1) && i < length; i += width)
             for (int k = 1; k < spec.radices[pass]; ++k, next += 2 * width)
-                for (int lane = 0; lane < width; ++lane)
-                    store(lane, TurnBack(k * (i + lane), length * spec.radices[pass]));
+                for (int lane = 0; lane < width; ++lane) {
+                    const Turn turn = TurnBack(k * (i + lane), joinedLength);
+                    next[lane] = static_cast<float>(turn.re);
+                    next[width + lane] = static_cast<float>(turn.im);
+                }
+        length = joinedLength;
+    }
 }
-
-} // namespace
-
-IppStatus ippsFFTInitAlloc_R_32f(IppsFFTSpec_R_32f** spec, int order, IppFFTFlag flag, IppHintAlgorithm)
-{
-    auto* made = new IppsFFTSpec_R_32f{};
-    made->order = order;
-    made->points = (1 << order) / 2;
-    made->inverseFactor = flag == IPP_FFT_DIV_INV_BY_N ? 1.0f / (1 << order) : 1.0f;
-    made->kernels = ActiveKernels().transform;
-    if (made->points < kSmallestFilling * made->kernels.width)
-        made->kernels = kSmallTransformKernels;
-    ChooseRadices(*made);
-    FillTables(*made);
-    *spec = made;
-    return ippStsNoErr;
-}
-
-IppStatus ippsFFTGetBufSize_R_32f(const IppsFFTSpec_R_32f* spec, int* bytes)
-{
-    *bytes = static_cast<int>(2 * spec->points * sizeof(float) + sizeof(CacheLine));
-    return ippStsNoErr;
-}
-
-namespace {
 
 float* AlignedWork(std::uint8_t* buffer)
 {
@@ -115,6 +87,27 @@ void TransformPair(float* samples, float factor)
 }
 
 } // namespace
+
+IppStatus ippsFFTInitAlloc_R_32f(IppsFFTSpec_R_32f** spec, int order, IppFFTFlag flag, IppHintAlgorithm)
+{
+    auto made = std::make_unique<IppsFFTSpec_R_32f>();
+    made->points = (1 << order) / 2;
+    made->inverseFactor = flag == IPP_FFT_DIV_INV_BY_N ? 1.0f / (1 << order) : 1.0f;
+    made->kernels = ActiveKernels().transform;
+    const int fewestPoints = 8 * made->kernels.width; // one vector for each input of the first pass
+    if (made->points < fewestPoints)
+        made->kernels = kSmallTransformKernels;
+    ChooseRadices(*made);
+    FillTables(*made);
+    *spec = made.release();
+    return ippStsNoErr;
+}
+
+IppStatus ippsFFTGetBufSize_R_32f(const IppsFFTSpec_R_32f* spec, int* bytes)
+{
+    *bytes = static_cast<int>(2 * spec->points * sizeof(float) + sizeof(CacheLine));
+    return ippStsNoErr;
+}
 
 IppStatus ippsFFTFwd_RToPerm_32f_I(float* samples, const IppsFFTSpec_R_32f* spec, std::uint8_t* buffer)
 {

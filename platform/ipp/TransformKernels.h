@@ -43,6 +43,7 @@ template <class Path> struct Transform {
     static Point Difference(Point a, Point b) { return {a.re - b.re, a.im - b.im}; }
     static Point QuarterTurnBack(Point a) { return {a.im, -a.re}; }
     static Point Conjugate(Point a) { return {a.re, -a.im}; }
+    static Point Exchanged(Point a) { return {a.im, a.re}; }
     static Point Product(Point a, Point b)
     {
         return {Path::MulAdd(-a.im, b.im, a.re * b.re), Path::MulAdd(a.re, b.im, a.im * b.re)};
@@ -123,8 +124,9 @@ template <class Path> struct Transform {
         }
     }
 
-    // Joins each `radix` finished transforms of `length` points into one.
-    template <int radix, Layout layout>
+    // Joins each `radix` finished transforms of `length` points into one. `toSamples` ends an inverse
+    // transform.
+    template <int radix, bool toSamples>
     static void Pass(const float* source, float* target, const float* turns, int length, int points)
     {
         const int distance = 2 * points / radix;
@@ -139,21 +141,25 @@ template <class Path> struct Transform {
                         LoadPoint<Layout::Blocks>(turn));
                 Butterfly<radix>(p);
 #pragma GCC unroll 8
-                for (int k = 0; k < radix; ++k)
-                    StorePoint<layout>(target + group * radix + 2 * k * length + i,
-                        layout == Layout::Blocks ? p[k] : Point{p[k].im, p[k].re});
+                for (int k = 0; k < radix; ++k) {
+                    float* const place = target + group * radix + 2 * k * length + i;
+                    if constexpr (toSamples)
+                        StorePoint<Layout::Interleaved>(place, Exchanged(p[k]));
+                    else
+                        StorePoint<Layout::Blocks>(place, p[k]);
+                }
             }
         }
     }
 
-    template <Layout layout>
+    template <bool toSamples>
     static void RunPass(
         int radix, const float* source, float* target, const float* turns, int length, int points)
     {
         switch (radix) {
-        case 2: return Pass<2, layout>(source, target, turns, length, points);
-        case 4: return Pass<4, layout>(source, target, turns, length, points);
-        default: return Pass<8, layout>(source, target, turns, length, points);
+        case 2: return Pass<2, toSamples>(source, target, turns, length, points);
+        case 4: return Pass<4, toSamples>(source, target, turns, length, points);
+        default: return Pass<8, toSamples>(source, target, turns, length, points);
         }
     }
 
@@ -162,18 +168,21 @@ template <class Path> struct Transform {
         return {MirrorLanes(p.re, next.re), MirrorLanes(p.im, next.im)};
     }
 
-    template <Layout layout> static void StoreSeparated(float* target, Point p)
+    template <bool inverse> static void StoreSeparated(float* target, Point p)
     {
-        StorePoint<layout>(target, layout == Layout::Blocks ? Point{p.im, p.re} : p);
+        if constexpr (inverse)
+            StorePoint<Layout::Blocks>(target, Exchanged(p));
+        else
+            StorePoint<Layout::Interleaved>(target, p);
     }
 
     // Changes the spectrum of the complex points into that of the real samples, or back with real and
-    // imaginary parts exchanged, which makes the forward passes an inverse transform. Point k needs point -k,
-    // so the blocks are taken from both ends; source and target may be the same.
-    template <Layout from, Layout to>
+    // imaginary parts exchanged, which makes the passes that follow an inverse transform. Point k needs point
+    // -k, so the blocks are taken from both ends; source and target may be the same.
+    template <bool inverse>
     static void SeparateReal(const float* source, float* target, const float* turns, int points, float factor)
     {
-        constexpr bool inverse = from == Layout::Interleaved;
+        constexpr Layout from = inverse ? Layout::Interleaved : Layout::Blocks;
         const int end = 2 * points;
         Point next = LoadPoint<from>(source); // point 0 is also the one after the last
         if constexpr (inverse)
@@ -184,7 +193,7 @@ template <class Path> struct Transform {
             Point point = LoadPoint<from>(source + i);
             const Point block = LoadPoint<from>(source + end - i - 2 * kWidth);
             Point opposite = Conjugate(Mirror(block, next));
-            if (i == 0 && inverse) {
+            if (inverse && i == 0) {
                 point.im = WithFirstLane(point.im, 0);
                 opposite.im = WithFirstLane(opposite.im, 0);
             }
@@ -197,21 +206,21 @@ template <class Path> struct Transform {
             const Point difference = Product(Difference(point, opposite), turn);
             const Point result{(sum.re + difference.re) * factor, (sum.im + difference.im) * factor};
             const Point oppositeResult{(sum.re - difference.re) * factor, (difference.im - sum.im) * factor};
-            StoreSeparated<to>(target + i, result);
+            StoreSeparated<inverse>(target + i, result);
             if (i == 0)
                 nyquist = FirstLane(oppositeResult.re);
             else
-                StoreSeparated<to>(target + end - i, Mirror(previousResult, oppositeResult));
+                StoreSeparated<inverse>(target + end - i, Mirror(previousResult, oppositeResult));
             previousResult = oppositeResult;
         }
         const Point middle{next.re * (2 * factor), next.im * (-2 * factor)};
-        StoreSeparated<to>(target + points, Mirror(previousResult, middle));
+        StoreSeparated<inverse>(target + points, Mirror(previousResult, middle));
         if constexpr (!inverse)
             target[1] = nyquist;
     }
 
     // Returns the array that holds the result.
-    template <Layout first, Layout last>
+    template <bool inverse>
     static const float* RunPasses(const IppsFFTSpec_R_32f& spec, float* source, float* target)
     {
         const float* turns = spec.passTurns;
@@ -219,12 +228,12 @@ template <class Path> struct Transform {
         for (int pass = 0; pass < spec.passCount; ++pass) {
             const int radix = spec.radices[pass];
             if (pass == 0 && kWidth > 1) {
-                FirstPass<first>(source, target, spec.points);
+                FirstPass<inverse ? Layout::Blocks : Layout::Interleaved>(source, target, spec.points);
             } else {
-                if (pass == spec.passCount - 1)
-                    RunPass<last>(radix, source, target, turns, length, spec.points);
+                if (inverse && pass == spec.passCount - 1)
+                    RunPass<true>(radix, source, target, turns, length, spec.points);
                 else
-                    RunPass<Layout::Blocks>(radix, source, target, turns, length, spec.points);
+                    RunPass<false>(radix, source, target, turns, length, spec.points);
                 turns += 2 * length * (radix - 1);
             }
             length *= radix;
@@ -237,18 +246,16 @@ template <class Path> struct Transform {
 
     static void Forward(const IppsFFTSpec_R_32f& spec, float* samples, float* work)
     {
-        const float* spectrum = RunPasses<Layout::Interleaved, Layout::Blocks>(spec, samples, work);
-        SeparateReal<Layout::Blocks, Layout::Interleaved>(
-            spectrum, samples, spec.realTurns, spec.points, 0.5f);
+        const float* spectrum = RunPasses<false>(spec, samples, work);
+        SeparateReal<false>(spectrum, samples, spec.realTurns, spec.points, 0.5f);
     }
 
     static void Inverse(const IppsFFTSpec_R_32f& spec, float* samples, float* work)
     {
         const bool startsInWork = spec.passCount % 2 == 1; // so that the last pass ends in `samples`
         float* const start = startsInWork ? work : samples;
-        SeparateReal<Layout::Interleaved, Layout::Blocks>(
-            samples, start, spec.realTurns, spec.points, spec.inverseFactor);
-        RunPasses<Layout::Blocks, Layout::Interleaved>(spec, start, startsInWork ? samples : work);
+        SeparateReal<true>(samples, start, spec.realTurns, spec.points, spec.inverseFactor);
+        RunPasses<true>(spec, start, startsInWork ? samples : work);
     }
 
     static constexpr ipp::TransformKernels kKernels{kWidth, Forward, Inverse};

@@ -3,6 +3,7 @@
 #include "ipp/ipp.h"
 
 #include <gtest/gtest.h>
+#include <string>
 
 // A suite derived from this runs on the plain or the fast path, as its parameter says:
 // INSTANTIATE_TEST_SUITE_P(, Suite, testing::Bool(), PathName).

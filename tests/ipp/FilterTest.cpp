@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <gtest/gtest.h>
+#include <memory>
 #include <random>
 #include <vector>
 
@@ -12,7 +13,10 @@ struct FloatFilter {
     using Sample = float;
     IppsIIRState64f_32f* state = nullptr;
 
-    explicit FloatFilter(const double* taps) { ippsIIRInitAlloc64f_BiQuad_32f(&state, taps, 1, nullptr); }
+    explicit FloatFilter(const double* taps, const double* delay = nullptr)
+    {
+        ippsIIRInitAlloc64f_BiQuad_32f(&state, taps, 1, delay);
+    }
     ~FloatFilter() { ippsIIRFree64f_32f(state); }
     void SetTaps(const double* taps) { ippsIIRSetTaps64f_32f(taps, state); }
     void Run(const float* source, float* target, int count) { ippsIIR64f_32f(source, target, count, state); }
@@ -23,7 +27,10 @@ struct DoubleFilter {
     using Sample = double;
     IppsIIRState_64f* state = nullptr;
 
-    explicit DoubleFilter(const double* taps) { ippsIIRInitAlloc_BiQuad_64f(&state, taps, 1, nullptr); }
+    explicit DoubleFilter(const double* taps, const double* delay = nullptr)
+    {
+        ippsIIRInitAlloc_BiQuad_64f(&state, taps, 1, delay);
+    }
     ~DoubleFilter() { ippsIIRFree_64f(state); }
     void SetTaps(const double* taps) { ippsIIRSetTaps_64f(taps, state); }
     void Run(const double* source, double* target, int count) { ippsIIR_64f(source, target, count, state); }
@@ -77,12 +84,15 @@ TYPED_TEST(FilterTest, FollowsTheDifferenceEquation)
 TYPED_TEST(FilterTest, NewTapsKeepTheMemory)
 {
     constexpr double kSilent[] = {0, 0, 0, 1, -0.5, 0};
-    TypeParam filter(kLowPass);
-    typename TypeParam::Sample samples[] = {1, 0, 0};
-    filter.Run(samples, 1);
+    constexpr double kMemory[] = {0.5, 0};
+    TypeParam filter(kLowPass, kMemory);
+    typename TypeParam::Sample samples[] = {0, 0, 0};
+    filter.Run(samples, 0);
     filter.SetTaps(kSilent);
-    filter.Run(samples + 1, 2);
-    EXPECT_NE(samples[1], 0) << "what the first sample left rings on";
+    filter.Run(samples, 3);
+    EXPECT_EQ(samples[0], 0.5);
+    EXPECT_EQ(samples[1], 0.25);
+    EXPECT_EQ(samples[2], 0.125);
 }
 
 // Any chain, in blocks of any size, gives the very bits of its sections run one by one over the whole signal.

@@ -1,5 +1,6 @@
 #include "tests/ipp/BothPaths.h"
 
+#include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
 #include <numbers>

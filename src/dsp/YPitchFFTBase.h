@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+// What the spectra of one channel tell about its partials: magnitude, phase and true frequency of each bin.
+// The spectra are packed as YRealFFT says.
+struct YPitchFFTBase {
+    static constexpr int32_t kLargestFrame = 4096;
+    static constexpr int32_t kBins = kLargestFrame / 2;
+
+    // Forgets the spectrum before. `overlap` is the number of frames per frame size.
+    void PrepareAnalysis(int32_t frameSize, double overlap, double sampleRate);
+
+    // Reads a spectrum. Phases and frequencies are those of the bins from `first` to before `last`.
+    void ComputeFrequencies(int32_t frameSize, const float* spectrum, int32_t first, int32_t last);
+
+    // The bin of the fundamental between 50 and 2000 Hz, or -1 in silence.
+    int32_t DetectPitchBin(int32_t frameSize);
+
+    double phaseStep; // by which the phase of bin 1 moves on from frame to frame
+    double binWidth; // Hz
+    int32_t minBin, maxBin; // where the fundamental is looked for, the last one excluded
+
+    float magnitude[kBins];
+    float phase[kBins];
+    double frequency[kBins]{}; // Hz; 0 where it was never computed
+
+private:
+    void KeepPeaksOnly(int32_t bins);
+
+    float work[kBins];
+    double previousPhase[kBins];
+};
+
+// Takes whole turns away until the angle lies between -pi and pi.
+double WrapAngle(double angle);
