@@ -141,9 +141,7 @@ void YSignalGenerator::StoreSteps(const YStoreContext& context)
     // The lists are as long as this says.
     StoreKeptCount(context, "StepItemCount", steps.count, kMostSteps);
     StoreKeptAmount(context, "StepDepth", steps.depth);
-    int32_t baseLowest = steps.baseLowest;
-    StoreNumber(context, "StepBaseLowest", baseLowest, 1);
-    steps.baseLowest = baseLowest != 0;
+    StoreFlag(context, "StepBaseLowest", steps.baseLowest, true);
     StoreFloatArray(context, steps.values, steps.count, "Item");
     StoreByteArray(context, steps.types, steps.count, "Types");
     if (!context.IsStoring()) {

@@ -74,13 +74,8 @@ void YGaussianSmoother::Convolve(float* target, const float* source, int32_t cou
         std::copy_n(samples + 2 * radius, count, target);
         return;
     }
-    // In pieces that stay in the cache while all points of the kernel pass over them.
-    constexpr int32_t kPiece = 1024;
-    for (int32_t start = 0; start < count; start += kPiece) {
-        const int32_t size = std::min(kPiece, count - start);
-        VectorScaleCopy(target + start, samples + start, size, kernel[0]);
-        for (int32_t i = 1; i <= 2 * radius; ++i) {
-            VectorAddScaled(target + start, samples + start + i, size, kernel[i]);
-        }
+    VectorScaleCopy(target, samples, count, kernel[0]);
+    for (int32_t i = 1; i <= 2 * radius; ++i) {
+        VectorAddScaled(target, samples + i, count, kernel[i]);
     }
 }

@@ -15,8 +15,8 @@ class YXMLItem;
 // A periodic signal, kept as the points of one period. They are either layers of ready-made shapes, a drawn
 // curve, steps and a sample, which are then bent in many ways, or a sum of harmonics.
 //
-// The settings are open to change. Whoever changes them calls Compute, or RequestUpdate for the thread that
-// reads the signal; each operation holds the lock throughout.
+// The settings are open to change, under the lock, which each operation holds throughout. Then Compute is
+// due, or RequestUpdate, which leaves the work to the thread that reads the signal.
 class YSignalGenerator {
 public:
     using Period = std::array<float, kSignalPeriod>;
@@ -26,7 +26,7 @@ public:
 
     YSignalGenerator();
 
-    // Takes over everything but the current preset, also which lock guards the signal.
+    // Takes over all but the current preset; a lock that the other was given guards both then.
     YSignalGenerator& operator=(const YSignalGenerator& other);
 
     // Leaves the curves, the steps, the shape and the samples as they are.
@@ -35,8 +35,7 @@ public:
     // Makes the period anew.
     void Compute();
 
-    // For changes that the reading thread shall follow, at its next UpdateIfPending. The second also invents
-    // the harmonics anew.
+    // What the next UpdateIfPending does: Compute, after RequestAnalysis with AnalyseCustomSample before it.
     void RequestUpdate() { pending.fetch_or(kPendingTable, std::memory_order_relaxed); }
     void RequestAnalysis() { pending.fetch_or(kPendingTable | kPendingAnalysis, std::memory_order_relaxed); }
     bool UpdateIfPending(); // whether there was a change

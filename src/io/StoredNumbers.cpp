@@ -29,10 +29,10 @@ void StoreNumber(const YStoreContext& context, const YString& name, int32_t& val
     }
 }
 
-void StoreFlag(const YStoreContext& context, const YString& name, bool& value)
+void StoreFlag(const YStoreContext& context, const YString& name, bool& value, bool defaultValue)
 {
     int32_t number = value;
-    StoreNumber(context, name, number);
+    StoreNumber(context, name, number, defaultValue);
     value = number != 0;
 }
 
@@ -52,4 +52,11 @@ void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t&
     } else if (context.item->HasAttribute(name)) {
         value = static_cast<int32_t>(StringToInteger(context.item->GetCachedAttribute()));
     }
+}
+
+void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value)
+{
+    int32_t number = value;
+    StoreKeptNumber(context, name, number);
+    value = number != 0;
 }

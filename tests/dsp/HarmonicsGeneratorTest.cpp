@@ -196,6 +196,7 @@ TEST(HarmonicsGenerator, StaysWithinASampleWhosePeriodIsCut)
     });
     generator->analysedSample.GetChannel(0)[8160] = 1e30f;
     generator->AnalyseCustomSample();
+    EXPECT_TRUE(ToStd(generator->analysisMessage).ends_with("length of a period 32 samples"));
     generator->Compute();
     for (int i = 0; i <= kSignalPeriod; ++i) {
         ASSERT_LE(std::abs(generator->GetPeriod()[i]), 1.0001f);

@@ -10,7 +10,6 @@
 
 using std::numbers::pi;
 
-// They are too large for the stack of a thread.
 static std::unique_ptr<YSignalGenerator> MakeGenerator(YSignalShape shape = YSignalShape::Sine)
 {
     auto generator = std::make_unique<YSignalGenerator>();
