@@ -29,10 +29,10 @@ void StoreNumber(const YStoreContext& context, const YString& name, int32_t& val
     }
 }
 
-void StoreFlag(const YStoreContext& context, const YString& name, bool& value)
+void StoreFlag(const YStoreContext& context, const YString& name, bool& value, bool defaultValue)
 {
     int32_t number = value;
-    StoreNumber(context, name, number);
+    StoreNumber(context, name, number, defaultValue);
     value = number != 0;
 }
 
