@@ -1,7 +1,7 @@
 #pragma once
 
 #include "plugin/YChannelMode.h"
-#include "plugin/YSharedValue.h"
+#include "core/YSharedValue.h"
 
 // What the user chooses about the processing as a whole. The audio thread follows the first two from one
 // block to the next; the others wait for InitProcessing.
