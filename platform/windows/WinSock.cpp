@@ -127,21 +127,21 @@ const hostent* gethostbyname(const char* name)
     static thread_local uint32_t* addresses[2];
     static thread_local hostent entry;
 
-    addrinfo wanted = {};
-    wanted.ai_family = AF_INET;
-    wanted.ai_socktype = SOCK_STREAM;
-    wanted.ai_flags = AI_CANONNAME;
-    addrinfo* found = nullptr;
-    if (getaddrinfo(name, nullptr, &wanted, &found) == 0) {
+    if (::gethostname(officialName, sizeof officialName) == 0 && std::strcmp(officialName, name) == 0) {
+        address = htonl(INADDR_LOOPBACK); // asking a name server could take long, or fail
+    } else {
+        addrinfo wanted = {};
+        wanted.ai_family = AF_INET;
+        wanted.ai_socktype = SOCK_STREAM;
+        wanted.ai_flags = AI_CANONNAME;
+        addrinfo* found = nullptr;
+        if (getaddrinfo(name, nullptr, &wanted, &found) != 0) {
+            SetLastError(kHostNotFound);
+            return nullptr;
+        }
         address = reinterpret_cast<const ::sockaddr_in*>(found->ai_addr)->sin_addr.s_addr;
         strncpy(officialName, found->ai_canonname ? found->ai_canonname : name, sizeof officialName - 1);
         freeaddrinfo(found);
-    } else if (::gethostname(officialName, sizeof officialName) == 0
-        && std::strcmp(officialName, name) == 0) {
-        address = htonl(INADDR_LOOPBACK);
-    } else {
-        SetLastError(kHostNotFound);
-        return nullptr;
     }
     addresses[0] = &address;
     entry = {officialName, addresses};

@@ -135,6 +135,9 @@ void YThread::Finish()
             eventProcessor->Signal();
         }
         if (deletesItself) {
+            {
+                const YLockGuard ownerHasLeftStart(ownerLock);
+            }
             delete this;
         }
     } catch (...) {

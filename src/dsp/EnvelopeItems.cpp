@@ -182,23 +182,12 @@ double YEnvelopeComputer::Item::GetSlope(double x, double side) const
 }
 
 template <typename Sample> using RampRoutine = void (*)(const double*, Sample*, double, double, int32_t);
+using Ramps = std::pair<RampRoutine<float>, RampRoutine<double>>;
 
-static std::pair<RampRoutine<float>, RampRoutine<double>> RampsOf(const Quadratic&)
-{
-    return {QuadraticRampFloatSSE, QuadraticRampDoubleSSE};
-}
-static std::pair<RampRoutine<float>, RampRoutine<double>> RampsOf(const Cubic&)
-{
-    return {CubicRampFloatSSE, CubicRampDoubleSSE};
-}
-static std::pair<RampRoutine<float>, RampRoutine<double>> RampsOf(const FourthOrder&)
-{
-    return {FourthOrderRampFloatSSE, FourthOrderRampDoubleSSE};
-}
-static std::pair<RampRoutine<float>, RampRoutine<double>> RampsOf(const Bezier&)
-{
-    return {BezierRampFloatSSE, BezierRampDoubleSSE};
-}
+static Ramps RampsOf(const Quadratic&) { return {QuadraticRampFloatSSE, QuadraticRampDoubleSSE}; }
+static Ramps RampsOf(const Cubic&) { return {CubicRampFloatSSE, CubicRampDoubleSSE}; }
+static Ramps RampsOf(const FourthOrder&) { return {FourthOrderRampFloatSSE, FourthOrderRampDoubleSSE}; }
+static Ramps RampsOf(const Bezier&) { return {BezierRampFloatSSE, BezierRampDoubleSSE}; }
 
 // A value on the border of two levels belongs to the run before it.
 template <typename Levels, typename Sample>

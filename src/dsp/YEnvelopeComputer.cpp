@@ -44,6 +44,7 @@ static bool NeedsNeighbours(const YEnvelopePoint& start, const YEnvelopePoint& e
         && !IsJump(start, end);
 }
 
+// For a smooth segment only a placeholder.
 static YEnvelopeComputer::Item::Curve MakeCurve(const YEnvelopePoint& start, const YEnvelopePoint& end)
 {
     const Span span{end.x - start.x, start.y, end.y};
@@ -105,13 +106,23 @@ void YEnvelopeComputer::Build(const YEnvelope& envelope)
     RoundCorners(envelope);
 }
 
-// A neighbour that ends in a vertical would throw the curve far out of the picture. Up to this slope it
-// leaves by no more than the height of the picture.
-static Cubic MakeCubic(const Span& span, double startSlope, double endSlope, const YEnvelope& envelope)
+// How far a curve may leave the levels between its ends.
+struct Room {
+    double below, above;
+};
+
+// Takes over the slopes beside it as far as the room allows: a steep neighbour would throw the curve far out
+// of the picture, and an ADSR makes gains of it.
+static Cubic MakeCubic(const Span& span, double startSlope, double endSlope, const Room& room)
 {
-    const double steepest = 27.0 / 4 * std::abs(envelope.maxY - envelope.minY) / span.width;
-    return Cubic(
-        span, std::clamp(startSlope, -steepest, steepest), std::clamp(endSlope, -steepest, steepest));
+    // Three times the mean slope never overshoots.
+    const double free = 3 * (span.y1 - span.y0) / span.width;
+    const double lowest = std::min(0.0, free);
+    const double highest = std::max(0.0, free);
+    const double down = 4 * room.below / span.width;
+    const double up = 4 * room.above / span.width;
+    return Cubic(span, std::clamp(startSlope, lowest - down, highest + up),
+        std::clamp(endSlope, lowest - up, highest + down));
 }
 
 // The mean of the slopes to both neighbours; flat in a valley.
@@ -130,6 +141,7 @@ void YEnvelopeComputer::ConnectSmoothSegments(const YEnvelope& envelope)
 {
     const YList<YEnvelopePoint>& points = envelope.points;
     const int32_t last = points.GetCount() - 1;
+    const double height = std::abs(envelope.maxY - envelope.minY);
     for (int32_t i = 0; i < last; ++i) {
         const YEnvelopePoint& start = *points[i];
         const YEnvelopePoint& end = *points[i + 1];
@@ -146,7 +158,7 @@ void YEnvelopeComputer::ConnectSmoothSegments(const YEnvelope& envelope)
             endSlope = NeedsNeighbours(end, after) ? 0 : uncutItems[i + 2].GetRightSlope(end.x);
         }
         uncutItems[i + 1].curve =
-            MakeCubic({end.x - start.x, start.y, end.y}, startSlope, endSlope, envelope);
+            MakeCubic({end.x - start.x, start.y, end.y}, startSlope, endSlope, {height, height});
     }
 }
 
@@ -169,6 +181,10 @@ static std::optional<YEnvelopeComputer::Item> RoundCorner(const YEnvelope& envel
         return {};
     }
 
+    const double low = std::min(span.y0, span.y1);
+    const double high = std::max(span.y0, span.y1);
+    const Room room{std::max(0.0, low - envelope.minY), std::max(0.0, envelope.maxY - high)};
+
     // Over the point where both tangents meet, when it lies between the ends.
     const double startSlope = before.GetLeftSlope(from);
     const double endSlope = after.GetRightSlope(to);
@@ -176,9 +192,11 @@ static std::optional<YEnvelopeComputer::Item> RoundCorner(const YEnvelope& envel
     const double meeting = (span.y0 - span.y1 + span.width * endSlope) / turn;
     if (point.smoothingType == YEnvelopeSmoothingType::Mode1 && std::abs(turn) >= kZero && meeting >= 1e-10
         && meeting <= span.width - 1e-10) {
-        return YEnvelopeComputer::Item{from, to, Bezier(span, meeting, span.y0 + meeting * startSlope)};
+        const double control =
+            std::clamp(span.y0 + meeting * startSlope, low - 2 * room.below, high + 2 * room.above);
+        return YEnvelopeComputer::Item{from, to, Bezier(span, meeting, control)};
     }
-    return YEnvelopeComputer::Item{from, to, MakeCubic(span, startSlope, endSlope, envelope)};
+    return YEnvelopeComputer::Item{from, to, MakeCubic(span, startSlope, endSlope, room)};
 }
 
 void YEnvelopeComputer::RoundCorners(const YEnvelope& envelope)

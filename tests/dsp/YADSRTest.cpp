@@ -123,6 +123,26 @@ TEST(YADSR, RisesEarlyWithAPositiveAttackShape)
     EXPECT_GT(Play(adsr, voice, 221), 0.7);
 }
 
+// A short attack's slope, carried into the long corner behind it, would make a gain of many times 1.
+TEST(YADSR, StaysWithinItsLevelsWhereCornersAreRound)
+{
+    YADSR adsr;
+    adsr.attack = 0.0002;
+    adsr.decay = 1;
+    adsr.sustain = 0.1;
+    adsr.smoothing = 1;
+    adsr.decayShape = -1;
+    adsr.Update();
+    YADSR::Voice voice;
+    adsr.Trigger(voice);
+    double highest = 0;
+    for (int i = 0; i < 44100; ++i) {
+        highest = std::max(highest, adsr.GetNextValue(voice, 1));
+    }
+    EXPECT_LE(highest, 1);
+    EXPECT_GT(highest, 0.4);
+}
+
 TEST(YADSR, StoresTheSettingsOfItsMode)
 {
     YADSR adsr;

@@ -58,6 +58,9 @@ public:
         });
     }
 
+    // Takes no connection, and the system itself only a few.
+    void Ignore() { listen(listener, 0); }
+
     // Ends the server and gives what it was sent.
     const std::vector<std::string>& GetRequests()
     {

@@ -55,23 +55,13 @@ TEST(YTCPClient, GivesUpOnASilentServer)
 
 TEST(YTCPClient, GivesUpOnAServerThatTakesNoConnection)
 {
-    const TestServer server;
-    const int listener = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address = {};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof address;
-    bind(listener, reinterpret_cast<sockaddr*>(&address), size);
-    getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-    listen(listener, 0);
-
-    // The system itself takes a few.
+    TestServer server;
+    server.Ignore();
     std::list<YTCPClient> clients;
     std::string message;
     do {
         clients.emplace_back().SetTimeOuts(20, 20);
-        message = MessageOf([&] { clients.back().Connect(ntohs(address.sin_port), "127.0.0.1"); });
+        message = MessageOf([&] { clients.back().Connect(server.port, "127.0.0.1"); });
     } while (message == "(nothing thrown)" && clients.size() < 100);
     EXPECT_EQ(message.substr(0, 33), "Could not connect to a TCP server");
-    close(listener);
 }
