@@ -7,7 +7,6 @@
 #include "values/ValueText.h"
 
 #include <algorithm>
-#include <cmath>
 
 using BandPoint = YEqualizerBase::BandPoint;
 using Kind = YEqualizerBase::BandParameterKind;
@@ -16,6 +15,8 @@ using Kind = YEqualizerBase::BandParameterKind;
 
 static constexpr double kLogFrequencyRange = LogFrequencyMax - LogFrequencyMin;
 static constexpr double kGainRange = 2 * YEqualizerBase::kHighestGain;
+static constexpr double kLastType = static_cast<int32_t>(YAudioFilters::FilterType::Notch);
+static constexpr double kSemitonesRange = BandPoint::kMostSemitones - 1;
 
 static double GetValue(const BandPoint& band, Kind kind)
 {
@@ -24,9 +25,9 @@ static double GetValue(const BandPoint& band, Kind kind)
     case Kind::Frequency: return (band.x - LogFrequencyMin) / kLogFrequencyRange;
     case Kind::Gain: return (band.y + YEqualizerBase::kHighestGain) / kGainRange;
     case Kind::Q: return band.width;
-    case Kind::Type: return static_cast<int32_t>(band.type) / 8.0;
+    case Kind::Type: return static_cast<int32_t>(band.type) / kLastType;
     case Kind::Harmonics: return (band.harmonicsDepth + 1) / 2;
-    case Kind::HarmonicsSemitones: return (band.harmonicsSemitones - 1) / 47;
+    case Kind::HarmonicsSemitones: return (band.harmonicsSemitones - 1) / kSemitonesRange;
     }
     return 0;
 }
@@ -43,10 +44,11 @@ static void SetValue(BandPoint& band, Kind kind, double value)
     case Kind::Gain: band.y = kGainRange * value - YEqualizerBase::kHighestGain; break;
     case Kind::Q: band.width = value; break;
     case Kind::Type:
-        band.type = static_cast<YAudioFilters::FilterType>(static_cast<int32_t>(RoundHalfUp(8 * value)));
+        band.type =
+            static_cast<YAudioFilters::FilterType>(static_cast<int32_t>(RoundHalfUp(kLastType * value)));
         break;
     case Kind::Harmonics: band.harmonicsDepth = 2 * value - 1; break;
-    case Kind::HarmonicsSemitones: band.harmonicsSemitones = 47 * value + 1; break;
+    case Kind::HarmonicsSemitones: band.harmonicsSemitones = kSemitonesRange * value + 1; break;
     }
 }
 
@@ -74,7 +76,7 @@ static double ParseValue(Kind kind, const YString& text)
     case Kind::Q: return QToWidth(number);
     case Kind::Type: return 0;
     case Kind::Harmonics: return (number * 0.01 + 1) / 2;
-    case Kind::HarmonicsSemitones: return (number - 1) / 47;
+    case Kind::HarmonicsSemitones: return (number - 1) / kSemitonesRange;
     }
     return 0;
 }
@@ -166,7 +168,7 @@ void YEqualizerBase::AutomationAdapterType::ReportChangedParameters(int32_t band
     const int32_t start = band * kKindCount;
     for (int32_t i = start + static_cast<int32_t>(first); i <= start + static_cast<int32_t>(last); ++i) {
         const double value = GetParameter(i);
-        if (std::abs(value - reportedValues[i]) >= 1e-50) {
+        if (value != reportedValues[i]) {
             reportedValues[i] = value;
             listener->OnParameterChange(i, value);
         }

@@ -19,7 +19,7 @@ void YEqualizerBase::BandPoint::Clamp()
     order = std::clamp(order, 0, 9);
     harmonicsDepth = std::clamp(harmonicsDepth, -1.0, 1.0);
     harmonicsMaxCount = std::clamp(harmonicsMaxCount, 0, kHarmonicCount);
-    harmonicsSemitones = std::clamp(harmonicsSemitones, 1.0, 48.0);
+    harmonicsSemitones = std::clamp(harmonicsSemitones, 1.0, kMostSemitones);
 }
 
 YEqualizerBase::YEqualizerBase()

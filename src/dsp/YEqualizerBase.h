@@ -14,8 +14,9 @@ public:
 
     struct BandPoint {
         static constexpr int32_t kHarmonicCount = 16;
+        static constexpr double kMostSemitones = 48;
 
-        void Clamp();
+        void Clamp(); // due after each change that may leave the ranges
 
         double x = 0; // log10 of Hz
         double y = 0; // dB
@@ -29,7 +30,7 @@ public:
         // Peaks and shelves repeat at higher frequencies.
         double harmonicsDepth = 0; // the gain of each one in that of the one before, -1 to 1
         int32_t harmonicsMaxCount = kHarmonicCount; // from 0
-        double harmonicsSemitones = 12; // from one to the next, 1 to 48
+        double harmonicsSemitones = 12; // from one to the next, at least 1
         bool harmonicsLinear = false; // multiples of the band's frequency instead
         int8_t harmonics[kHarmonicCount] = {1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1}; // on or off
     };
@@ -49,7 +50,7 @@ public:
     class Listener {
     public:
         virtual void OnParameterChange(int32_t index, double value) = 0;
-        virtual void RequestAutomationUpdate() = 0; // by automation, on any thread
+        virtual void RequestAutomationUpdate() = 0; // automation changed a band; comes on any thread
 
     protected:
         ~Listener() = default;
@@ -63,7 +64,8 @@ public:
 
         explicit AutomationAdapterType(YEqualizerBase& equalizer);
 
-        void SetParameter(int32_t index, double value, bool silent = false); // silent: neither heard nor told
+        // A silent change is neither heard nor shown until a later one.
+        void SetParameter(int32_t index, double value, bool silent = false);
         double GetParameter(int32_t index) const;
         YString GetParameterName(int32_t index) const;
         YString GetParameterValueName(int32_t index) const;

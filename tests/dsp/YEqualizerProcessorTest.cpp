@@ -139,6 +139,18 @@ TEST(YEqualizerProcessor, HoldsTheLargestNumberOfSections)
     EXPECT_EQ(equalizer.GetFilters().bands.count, 102);
 }
 
+TEST(YEqualizerProcessor, ScalesTheGainOfAllBands)
+{
+    const auto equalizer = MakeEqualizer({.x = 3, .y = 6});
+    equalizer->gainScale = 0.5f;
+    equalizer->UpdateFilters();
+    EXPECT_NEAR(LevelAt(*equalizer, 1000), 3, 0.01);
+
+    equalizer->gainScale = 0;
+    equalizer->UpdateFilters();
+    EXPECT_EQ(equalizer->GetFilters().bands.count, 0);
+}
+
 TEST(YEqualizerProcessor, PlaysTheSelectedBandAlone)
 {
     const auto equalizer = MakeEqualizer({.x = 3, .y = 6});
