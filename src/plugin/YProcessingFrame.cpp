@@ -1,8 +1,8 @@
 #include "plugin/YProcessingFrame.h"
 
 #include "dsp/VectorRoutines.h"
-
 #include "ipp/ipp.h"
+#include "plugin/AutomationUpdateRequestThread.h"
 
 // Calls the action with the place, the group and the number of each channel.
 template <typename Action> static void ForEachChannel(int32_t groups, int32_t channels, const Action& action)
@@ -122,6 +122,9 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     if (host.mode == YOutputMode::Add) {
         AddToHost(host, block);
     }
+    if (plugin.ComputeLatency() != latency) {
+        plugin.updates->RequestLatencyUpdate();
+    }
 }
 
 // The plug-in gets copies, since hosts share their input buffers and use them as outputs too.
@@ -194,7 +197,7 @@ void YProcessingFrame::Process(const YBlock& block)
     if (plugin.GetUpsamplingFactor() > 1) {
         ProcessUpsampled(block, limits);
     } else {
-        ProcessRouted(block, limits);
+        ProcessRoutedBlock(block, limits);
     }
     if (compensatesGain) {
         gainCompensation.ProcessOutput(block.outputs, block.count);
@@ -218,7 +221,7 @@ void YProcessingFrame::ProcessUpsampled(const YBlock& block, const YBlockLimits&
         upsampled.outputs[place] = upsampler.GetOutput();
     });
 
-    ProcessRouted(upsampled, limits);
+    ProcessRoutedBlock(upsampled, limits);
 
     const float clipLevel = static_cast<float>(plugin.GetOutputClipLevel());
     ForEachChannel(counts.outputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
@@ -229,7 +232,7 @@ void YProcessingFrame::ProcessUpsampled(const YBlock& block, const YBlockLimits&
     });
 }
 
-void YProcessingFrame::ProcessRouted(const YBlock& block, const YBlockLimits& limits)
+void YProcessingFrame::ProcessRoutedBlock(const YBlock& block, const YBlockLimits& limits)
 {
     plugin.PrepareForProcessingOnce();
     const YBlock split = router.Split(block);
