@@ -63,7 +63,7 @@ int32_t YPresetManager::RandomizeFromPresets()
     if (result == 0) {
         return 0;
     }
-    // The settings are nobody's ready-made ones any more.
+    // The editor then offers the settings themselves, not the list of ready-made ones.
     preset.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", "1");
     return Apply(preset, refreshControl) ? result : 0;
 }
