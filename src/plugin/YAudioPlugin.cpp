@@ -49,6 +49,7 @@ YString YAudioPlugin::GetCompactName() const
 
 double YAudioPlugin::SetHostSampleRate(double rate)
 {
+    const YLockGuard mutex(pluginMutex);
     hostSampleRate = rate;
     hostTime.sampleRate = upsamplingFactor * rate;
     return hostTime.sampleRate;
