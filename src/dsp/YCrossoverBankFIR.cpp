@@ -70,6 +70,9 @@ void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state)
 void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int32_t band, const float* input,
     float* output, int32_t count)
 {
+    if (bank.layout.bandCount < 2) {
+        return;
+    }
     bank.bands[band].Filter(state.stages[band], input, output, count);
     if (band == 0) {
         DelayThroughQueue(state.lowestBand, output, output, count);
