@@ -39,6 +39,7 @@ void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, 
     if (crossoverCount < 1) {
         return;
     }
+    // The highest band starts as the low-pass of the one below it.
     for (int32_t i = 0; i < layout.bandCount; ++i) {
         const double frequency = layout.frequencies[std::min(i, crossoverCount - 1)];
         bank.bands[i].DesignLowPass(
