@@ -99,6 +99,10 @@ public:
     void SetView(YEffectAdapterView* newView); // null before it goes; on the GUI thread
     void RequestViewUpdate(uint32_t parts); // of YEffectAdapterView
 
+    // Takes over a record that left its list, and keeps it until an open editor, which may point into it, has
+    // shown the new list.
+    void TargetsReplaced(std::unique_ptr<YParameterToEdit> target);
+
     void UpdateModulatorCaptions() { RequestViewUpdate(YEffectAdapterView::ModulatorCaptions); }
     void UpdateMultiParameterCaptions() { RequestViewUpdate(YEffectAdapterView::MultiParameterCaptions); }
     void RefreshModulatorEditors() { RequestViewUpdate(YEffectAdapterView::ModulatorEditors); }
@@ -162,7 +166,7 @@ protected:
         void OnParameterEdited(int32_t descriptorIndex) const; // by the user; tells the host
 
         BucketTable8<AutomationAdapter*> lookup; // by the index of the descriptor
-        YParameterPanelLink* panel = nullptr;
+        YSharedValue<YParameterPanelLink*> panel = nullptr;
     };
 
     virtual void InitParameters(); // makes those of the effect
