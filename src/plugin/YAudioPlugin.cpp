@@ -1,7 +1,5 @@
 #include "plugin/YAudioPlugin.h"
 
-#include "core/Globals.h"
-#include "core/TextComparison.h"
 #include "core/YException.h"
 #include "io/Module.h"
 #include "io/XMLDocuments.h"

@@ -268,7 +268,6 @@ TEST(YSignalGenerator, KeepsWhatIsDrawnWhenReset)
 TEST(YSignalGenerator, CopiesOutliveTheirSource)
 {
     const auto copy = MakeGenerator();
-    YLock shared;
     {
         const auto source = MakeGenerator(YSignalShape::Triangle);
         source->steps.depth = 0.5;
@@ -280,10 +279,14 @@ TEST(YSignalGenerator, CopiesOutliveTheirSource)
         copy->Compute();
         EXPECT_NE(copy->GetValue(0.1), source->GetValue(0.1));
         EXPECT_EQ(copy->currentPresetIndex, 0);
-        source->lock = &shared;
-        EXPECT_NE(&copy->GetLock(), &shared);
     }
     copy->Compute(); // under a lock that still exists
+
+    YLock given;
+    YSignalGenerator source;
+    source.lock = &given;
+    *copy = source;
+    EXPECT_EQ(&copy->GetLock(), &given);
 }
 
 TEST(YSignalGenerator, AllocatesNothingOnceItHasComputed)
