@@ -7,6 +7,8 @@
 #include "adapter/modulators/YPhaseSyncGroups.h"
 #include "adapter/multiparameters/YMultiParameter.h"
 #include "plugin/YPluginHost.h"
+#include "presets/YPresetManager.h"
+#include "presets/YPresetTarget.h"
 
 // Makes a complete plug-in of an effect: all that a host asks for, and what every effect gets along: four
 // modulators, four multiparameters, MIDI control, presets and random settings. A product derives from it,
@@ -14,7 +16,9 @@
 //
 // `ModulatorsLock` and `MultiParametersLock` come after the plug-in's own locks, in this order. Nothing calls
 // the view or closes a window while it holds a lock.
-class YAudioEffectPluginToAudioPluginAdapter : public YEventTarget, public YAudioPlugin {
+class YAudioEffectPluginToAudioPluginAdapter : public YEventTarget,
+                                               public YAudioPlugin,
+                                               public YPresetTarget {
 public:
     YAudioEffectPluginToAudioPluginAdapter();
     ~YAudioEffectPluginToAudioPluginAdapter() override;
@@ -23,7 +27,12 @@ public:
 
     void Store(const YStoreContext& context) override;
     virtual bool StoreSettings(const YStoreContext& context);
-    virtual bool LoadPreset(const YXMLItem& preset);
+
+    // Presets of everything. A product gives them their place; else stepping through them does nothing.
+    bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
+    bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
+    std::unique_ptr<YPresetManager> settingsPresets;
+    int32_t currentPresetIndex = 0;
 
     // ---- Random settings (AdapterRandomization.cpp). An amount of 1 draws all anew.
 
@@ -143,7 +152,6 @@ public:
     };
     PresetTrigger presetTrigger;
 
-    int32_t currentPresetIndex = 0;
     int32_t currentActivePreset = 0;
     YSharedValue<bool> activePresetEdit = false;
 
@@ -158,7 +166,7 @@ protected:
 
     // The two sides of an effect as the adapter keeps them.
     static YAudioEffectPlugin& GetEffect(YPluginHost& host);
-    void SetupChannelNames(int32_t inputGroups); // with side-chains
+    void SetupChannelNames(int32_t inputGroups); // the main sound and side-chains
     void ConnectEffect(YPluginHost& host); // has it call the adapter when its parameters change
 
     // The host parameters of one effect, and the panel that shows them.
@@ -169,8 +177,12 @@ protected:
         YSharedValue<YParameterPanelLink*> panel = nullptr;
     };
 
-    virtual void InitParameters(); // makes those of the effect
-    void CreateParameters(YPlugin& effect, EffectParameters& parameters, const YString& prefix);
+    // An effect may have extra parameters, which come and go.
+    enum class ParameterList { All, ExtraOnly };
+
+    virtual void InitParameters(ParameterList list); // makes those of the effect
+    void CreateParameters(
+        YPlugin& effect, EffectParameters& parameters, const YString& prefix, ParameterList list);
     ParameterBaseCustom& CreateCustomParameter(
         YParameterDescriptor& descriptor, const YString& prefix, int32_t orderKey);
     ParameterBaseCustom& CreateCustomFloatParameter(YParameterDescriptor& descriptor); // never randomised
@@ -214,14 +226,15 @@ protected:
     YPluginEnvironment hostContext; // of all effects
     YPluginTimeInfo timeInfo; // of the block at hand
     int32_t effectMaxBlockSize = 1;
-    bool parametersCreated = false;
+    bool hasExtraParameters = false;
     bool gainReductionMeters = false;
-    YEffectAdapterView* view = nullptr; // changes under `pluginMutex`
+    YSharedValue<YEffectAdapterView*> view = nullptr; // changes under `pluginMutex`, on the GUI thread
 
 private:
     void RebuildParameters();
     void ConnectEditors();
-    void CloseWindows();
+    void CloseMultiParameterEditors();
+    void OnPresetStep(YOnItemParams<int32_t>& step);
     void StepPresets(int32_t offset);
     void UpdateView();
 
@@ -235,7 +248,9 @@ private:
     YEvent<YOnItemParams<int32_t>> presetStepEvent;
     YEvent<YOnNotifyParams> initProcessingEvent;
     YEvent<YOnNotifyParams> viewUpdateEvent;
-    YSharedFlags viewParts{0}; // that have changed
+    std::atomic<uint32_t> viewParts = 0; // that have changed
+    YLock replacedTargetsLock;
+    YList<YParameterToEdit> replacedTargets;
 
     int32_t heldNotes = 0;
     uint8_t lastNote = 0; // that a note controller took its pitch from
