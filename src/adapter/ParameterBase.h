@@ -61,6 +61,11 @@ public:
     {
     }
 
+    bool IsOf(const YPlugin& otherEffect, int32_t otherIndex) const
+    {
+        return &otherEffect == &effect && otherIndex == descriptorIndex;
+    }
+
     void UpdateGUI() override;
     void Randomize(double amount) override;
 

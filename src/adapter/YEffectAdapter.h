@@ -10,6 +10,8 @@
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
 
+struct YSpecialParameter;
+
 // Makes a complete plug-in of an effect: all that a host asks for, and what every effect gets along: four
 // modulators, four multiparameters, MIDI control, presets and random settings. A product derives from it,
 // makes the effect and then the host parameters.
@@ -102,6 +104,7 @@ public:
 
     void OnParameterChange(int32_t index, double value) override; // also lets modulators learn it
     void OnParametersChanged() override;
+    void OnParameterEdited(const YPlugin& effect, int32_t descriptorIndex); // in a panel; tells the host
 
     // ---- View (AdapterView.cpp). Any thread may ask for updates, whatever locks it holds.
 
@@ -121,6 +124,7 @@ public:
     void RefreshMultiParameterEditors() { RequestViewUpdate(YEffectAdapterView::MultiParameterEditors); }
     void RefreshMultiParameterControls() { RequestViewUpdate(YEffectAdapterView::MultiParameterControls); }
     void RefreshControllerEditor() { RequestViewUpdate(YEffectAdapterView::ControllerEditor); }
+    void RefreshGlobalControls() { RequestViewUpdate(YEffectAdapterView::GlobalControls); }
     void ActualiseAfterLoading() { RequestViewUpdate(YEffectAdapterView::Everything); }
 
     void UpdateEditor() override { RequestViewUpdate(YEffectAdapterView::Everything); }
@@ -169,20 +173,12 @@ protected:
     void SetupChannelNames(int32_t inputGroups); // the main sound and side-chains
     void ConnectEffect(YPluginHost& host); // has it call the adapter when its parameters change
 
-    // The host parameters of one effect, and the panel that shows them.
-    struct EffectParameters {
-        void OnParameterEdited(int32_t descriptorIndex) const; // by the user; tells the host
-
-        BucketTable8<AutomationAdapter*> lookup; // by the index of the descriptor
-        YSharedValue<YParameterPanelLink*> panel = nullptr;
-    };
-
     // An effect may have extra parameters, which come and go.
     enum class ParameterList { All, ExtraOnly };
 
     virtual void InitParameters(ParameterList list); // makes those of the effect
-    void CreateParameters(
-        YPlugin& effect, EffectParameters& parameters, const YString& prefix, ParameterList list);
+    void CreateParameters(YPlugin& effect, const YSharedValue<YParameterPanelLink*>& panel,
+        const YString& prefix, ParameterList list);
     ParameterBaseCustom& CreateCustomParameter(
         YParameterDescriptor& descriptor, const YString& prefix, int32_t orderKey);
     ParameterBaseCustom& CreateCustomFloatParameter(YParameterDescriptor& descriptor); // never randomised
@@ -221,7 +217,7 @@ protected:
     // A product with several effects leaves these two null.
     std::unique_ptr<YPluginHost> effectHandle;
     YAudioEffectPlugin* effect = nullptr;
-    EffectParameters effectParameters;
+    YSharedValue<YParameterPanelLink*> parameterPanel = nullptr; // of the effect, while there is an editor
 
     YPluginEnvironment hostContext; // of all effects
     YPluginTimeInfo timeInfo; // of the block at hand
@@ -231,6 +227,9 @@ protected:
     YSharedValue<YEffectAdapterView*> view = nullptr; // changes under `pluginMutex`, on the GUI thread
 
 private:
+    void CreateSpecialParameters(
+        YPlugin& effect, const YSpecialParameter& special, const YString& prefix, bool isExtra);
+    void RemoveExtraParameters();
     void RebuildParameters();
     void ConnectEditors();
     void CloseMultiParameterEditors();
