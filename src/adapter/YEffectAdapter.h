@@ -29,6 +29,7 @@ public:
 
     void Store(const YStoreContext& context) override;
     virtual bool StoreSettings(const YStoreContext& context);
+    static void CopySettingsToClipboard(YPlugin& effect);
 
     // Presets of everything. A product gives them their place; else stepping through them does nothing.
     bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
@@ -135,6 +136,7 @@ public:
 
     static constexpr int32_t kModulatorCount = 4;
     YLFO modulators[kModulatorCount];
+    YPhaseSyncGroups phaseSyncGroups; // of the modulators, while a block is processed
     YSharedValue<bool> modulatorsEnabled = true;
     YSharedValue<int32_t> maxLFOBlockSize = 32; // in samples, while anything modulates
 
@@ -189,10 +191,15 @@ protected:
 
     // ---- Processing
 
+    // The two halves of InitProcessing, for those who hold the plug-in's locks and change more under them:
+    // the host is told after the locks are free.
+    void InitProcessingUnderLocks();
+    void AnnounceProcessing();
+
     virtual void InitProcessing_LockedPart();
+    void InitEffect(YAudioEffectPlugin& effect); // for the present channels and sample rate
     virtual void InitProcessingGUI();
-    virtual void UpdateMaxBufferSize(); // asks the effects
-    void InitProcessingActivePresets(); // of the meters
+    virtual void UpdateMaxBufferSize(); // asks the effect
 
     YBlockLimits BeginProcessing() override;
     void PrepareForProcessingOnce() override;
@@ -221,7 +228,7 @@ protected:
 
     YPluginEnvironment hostContext; // of all effects
     YPluginTimeInfo timeInfo; // of the block at hand
-    int32_t effectMaxBlockSize = 1;
+    int32_t effectMaxBlockSize = INT_MAX;
     bool hasExtraParameters = false;
     bool gainReductionMeters = false;
     YSharedValue<YEffectAdapterView*> view = nullptr; // changes under `pluginMutex`, on the GUI thread
@@ -229,15 +236,17 @@ protected:
 private:
     void CreateSpecialParameters(
         YPlugin& effect, const YSpecialParameter& special, const YString& prefix, bool isExtra);
+    template <typename Change> void ChangeEverything(const char* entry, const Change& change);
     void RemoveExtraParameters();
     void RebuildParameters();
     void ConnectEditors();
     void CloseMultiParameterEditors();
-    void OnPresetStep(YOnItemParams<int32_t>& step);
+    void OnPresetStep(const YOnItemParams<int32_t>& step) { StepPresets(step.item); }
     void StepPresets(int32_t offset);
+    void PerformPendingPresetStep();
+    void TakeHostTime();
+    void FeedMeters(YEffectAdapterView::Meter meter, const float* const* channels, int32_t count);
     void UpdateView();
-
-    YPhaseSyncGroups phaseSyncGroups;
 
     // Pressed by the host
     YParameterDescriptor presetTriggerPrevious;
@@ -253,8 +262,4 @@ private:
 
     int32_t heldNotes = 0;
     uint8_t lastNote = 0; // that a note controller took its pitch from
-
-    // The channels that the meters show
-    int32_t meterFirst = 0;
-    int32_t meterCount = 8;
 };
