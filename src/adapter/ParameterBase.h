@@ -53,7 +53,18 @@ class ParameterBase : public ParameterMainBase {
 public:
     // The panel is null while no editor is open.
     ParameterBase(YParameterDescriptor& descriptor, int32_t descriptorIndex, YPlugin& effect,
-        YParameterPanelLink* const& panel);
+        const YSharedValue<YParameterPanelLink*>& panel)
+        : ParameterMainBase(descriptor)
+        , descriptorIndex(descriptorIndex)
+        , effect(effect)
+        , panel(panel)
+    {
+    }
+
+    bool IsOf(const YPlugin& otherEffect, int32_t otherIndex) const
+    {
+        return &otherEffect == &effect && otherIndex == descriptorIndex;
+    }
 
     void UpdateGUI() override;
     void Randomize(double amount) override;
@@ -63,7 +74,7 @@ private:
 
     int32_t descriptorIndex; // among all of the effect, those that make no host parameter too
     YPlugin& effect;
-    YParameterPanelLink* const& panel;
+    const YSharedValue<YParameterPanelLink*>& panel;
 };
 
 // The parameter of something that the plug-in has beside its effects.

@@ -6,6 +6,7 @@ class YADSR;
 class YEnvelope;
 class YPlugin;
 class YSignalGenerator;
+struct YUnit;
 
 // The host parameters that one object makes, such as an envelope: all that a user can set in it.
 class ParameterSpecialBase : public YAudioPlugin::AutomationAdapter {
@@ -33,26 +34,23 @@ protected:
 
         double min;
         double max;
-        YString (*format)(double value);
-        double textUnit = 1; // what a 1 in a text stands for
-        bool fineAtLowEnd = false; // the range grows with the fourth power
+        const YUnit& unit;
+        bool isFineAtLowEnd = false; // the value grows with the fourth power of its position
     };
     static const Scale kUnipolar; // 0 to 1 and -1 to 1, in percent
     static const Scale kBipolar;
 
     virtual const Scale& GetScale(int32_t index) const = 0;
-    virtual bool HasValue(int32_t) const { return true; }
-    virtual double GetValue(int32_t index) const = 0;
+    virtual double GetValue(int32_t index) const = 0; // any thread
 
-    // These come with the object's lock held.
-    virtual void SetValue(int32_t index, double value) = 0; // and all that follows from it
+    // These two come with the object's lock held.
+    virtual void SetValue(int32_t index, double value) = 0; // and brings the object up to date
     virtual bool RandomizeObject(double) { return false; } // whether it changed anything
 
-    virtual YString GetPartName() const { return {}; } // behind the object's own name
+    YSynchronizer* GetLock() const; // of the object
 
 private:
-    YSynchronizer* GetLock() const;
-    void NotifyChange();
+    void NotifyChange(YParameterChange change);
 
     YString name;
     YPlugin* effect;
@@ -60,7 +58,7 @@ private:
 
 std::unique_ptr<ParameterSpecialBase> MakeADSRParameters(const YString& name, YPlugin* effect, YADSR& adsr);
 
-// Place, curvature and smoothness of the first points
+// Place, curvature and smoothness of the first points.
 std::unique_ptr<ParameterSpecialBase> MakeEnvelopeParameters(
     const YString& name, YPlugin* effect, YEnvelope& envelope);
 

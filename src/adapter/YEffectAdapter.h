@@ -7,6 +7,10 @@
 #include "adapter/modulators/YPhaseSyncGroups.h"
 #include "adapter/multiparameters/YMultiParameter.h"
 #include "plugin/YPluginHost.h"
+#include "presets/YPresetManager.h"
+#include "presets/YPresetTarget.h"
+
+struct YSpecialParameter;
 
 // Makes a complete plug-in of an effect: all that a host asks for, and what every effect gets along: four
 // modulators, four multiparameters, MIDI control, presets and random settings. A product derives from it,
@@ -14,7 +18,9 @@
 //
 // `ModulatorsLock` and `MultiParametersLock` come after the plug-in's own locks, in this order. Nothing calls
 // the view or closes a window while it holds a lock.
-class YAudioEffectPluginToAudioPluginAdapter : public YEventTarget, public YAudioPlugin {
+class YAudioEffectPluginToAudioPluginAdapter : public YEventTarget,
+                                               public YAudioPlugin,
+                                               public YPresetTarget {
 public:
     YAudioEffectPluginToAudioPluginAdapter();
     ~YAudioEffectPluginToAudioPluginAdapter() override;
@@ -23,7 +29,13 @@ public:
 
     void Store(const YStoreContext& context) override;
     virtual bool StoreSettings(const YStoreContext& context);
-    virtual bool LoadPreset(const YXMLItem& preset);
+    static void CopySettingsToClipboard(YPlugin& effect);
+
+    // Presets of everything. A product gives them their place; else stepping through them does nothing.
+    bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
+    bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
+    std::unique_ptr<YPresetManager> settingsPresets;
+    int32_t currentPresetIndex = 0;
 
     // ---- Random settings (AdapterRandomization.cpp). An amount of 1 draws all anew.
 
@@ -93,11 +105,16 @@ public:
 
     void OnParameterChange(int32_t index, double value) override; // also lets modulators learn it
     void OnParametersChanged() override;
+    void OnParameterEdited(const YPlugin& effect, int32_t descriptorIndex); // in a panel; tells the host
 
     // ---- View (AdapterView.cpp). Any thread may ask for updates, whatever locks it holds.
 
     void SetView(YEffectAdapterView* newView); // null before it goes; on the GUI thread
     void RequestViewUpdate(uint32_t parts); // of YEffectAdapterView
+
+    // Takes over a record that left its list, and keeps it until an open editor, which may point into it, has
+    // shown the new list.
+    void TargetsReplaced(std::unique_ptr<YParameterToEdit> target);
 
     void UpdateModulatorCaptions() { RequestViewUpdate(YEffectAdapterView::ModulatorCaptions); }
     void UpdateMultiParameterCaptions() { RequestViewUpdate(YEffectAdapterView::MultiParameterCaptions); }
@@ -108,6 +125,7 @@ public:
     void RefreshMultiParameterEditors() { RequestViewUpdate(YEffectAdapterView::MultiParameterEditors); }
     void RefreshMultiParameterControls() { RequestViewUpdate(YEffectAdapterView::MultiParameterControls); }
     void RefreshControllerEditor() { RequestViewUpdate(YEffectAdapterView::ControllerEditor); }
+    void RefreshGlobalControls() { RequestViewUpdate(YEffectAdapterView::GlobalControls); }
     void ActualiseAfterLoading() { RequestViewUpdate(YEffectAdapterView::Everything); }
 
     void UpdateEditor() override { RequestViewUpdate(YEffectAdapterView::Everything); }
@@ -118,6 +136,7 @@ public:
 
     static constexpr int32_t kModulatorCount = 4;
     YLFO modulators[kModulatorCount];
+    YPhaseSyncGroups phaseSyncGroups; // of the modulators, while a block is processed
     YSharedValue<bool> modulatorsEnabled = true;
     YSharedValue<int32_t> maxLFOBlockSize = 32; // in samples, while anything modulates
 
@@ -139,7 +158,6 @@ public:
     };
     PresetTrigger presetTrigger;
 
-    int32_t currentPresetIndex = 0;
     int32_t currentActivePreset = 0;
     YSharedValue<bool> activePresetEdit = false;
 
@@ -154,19 +172,15 @@ protected:
 
     // The two sides of an effect as the adapter keeps them.
     static YAudioEffectPlugin& GetEffect(YPluginHost& host);
-    void SetupChannelNames(int32_t inputGroups); // with side-chains
+    void SetupChannelNames(int32_t inputGroups); // the main sound and side-chains
     void ConnectEffect(YPluginHost& host); // has it call the adapter when its parameters change
 
-    // The host parameters of one effect, and the panel that shows them.
-    struct EffectParameters {
-        void OnParameterEdited(int32_t descriptorIndex) const; // by the user; tells the host
+    // An effect may have extra parameters, which come and go.
+    enum class ParameterList { All, ExtraOnly };
 
-        BucketTable8<AutomationAdapter*> lookup; // by the index of the descriptor
-        YParameterPanelLink* panel = nullptr;
-    };
-
-    virtual void InitParameters(); // makes those of the effect
-    void CreateParameters(YPlugin& effect, EffectParameters& parameters, const YString& prefix);
+    virtual void InitParameters(ParameterList list); // makes those of the effect
+    void CreateParameters(YPlugin& effect, const YSharedValue<YParameterPanelLink*>& panel,
+        const YString& prefix, ParameterList list);
     ParameterBaseCustom& CreateCustomParameter(
         YParameterDescriptor& descriptor, const YString& prefix, int32_t orderKey);
     ParameterBaseCustom& CreateCustomFloatParameter(YParameterDescriptor& descriptor); // never randomised
@@ -177,10 +191,15 @@ protected:
 
     // ---- Processing
 
+    // The two halves of InitProcessing, for those who hold the plug-in's locks and change more under them:
+    // the host is told after the locks are free.
+    void InitProcessingUnderLocks();
+    void AnnounceProcessing();
+
     virtual void InitProcessing_LockedPart();
+    void InitEffect(YAudioEffectPlugin& effect); // for the present channels and sample rate
     virtual void InitProcessingGUI();
-    virtual void UpdateMaxBufferSize(); // asks the effects
-    void InitProcessingActivePresets(); // of the meters
+    virtual void UpdateMaxBufferSize(); // asks the effect
 
     YBlockLimits BeginProcessing() override;
     void PrepareForProcessingOnce() override;
@@ -205,23 +224,29 @@ protected:
     // A product with several effects leaves these two null.
     std::unique_ptr<YPluginHost> effectHandle;
     YAudioEffectPlugin* effect = nullptr;
-    EffectParameters effectParameters;
+    YSharedValue<YParameterPanelLink*> parameterPanel = nullptr; // of the effect, while there is an editor
 
     YPluginEnvironment hostContext; // of all effects
     YPluginTimeInfo timeInfo; // of the block at hand
-    int32_t effectMaxBlockSize = 1;
-    bool parametersCreated = false;
+    int32_t effectMaxBlockSize = INT_MAX;
+    bool hasExtraParameters = false;
     bool gainReductionMeters = false;
-    YEffectAdapterView* view = nullptr; // changes under `pluginMutex`
+    YSharedValue<YEffectAdapterView*> view = nullptr; // changes under `pluginMutex`, on the GUI thread
 
 private:
+    void CreateSpecialParameters(
+        YPlugin& effect, const YSpecialParameter& special, const YString& prefix, bool isExtra);
+    template <typename Change> void ChangeEverything(const char* entry, const Change& change);
+    void RemoveExtraParameters();
     void RebuildParameters();
     void ConnectEditors();
-    void CloseWindows();
+    void CloseMultiParameterEditors();
+    void OnPresetStep(const YOnItemParams<int32_t>& step) { StepPresets(step.item); }
     void StepPresets(int32_t offset);
+    void PerformPendingPresetStep();
+    void TakeHostTime();
+    void FeedMeters(YEffectAdapterView::Meter meter, const float* const* channels, int32_t count);
     void UpdateView();
-
-    YPhaseSyncGroups phaseSyncGroups;
 
     // Pressed by the host
     YParameterDescriptor presetTriggerPrevious;
@@ -231,12 +256,10 @@ private:
     YEvent<YOnItemParams<int32_t>> presetStepEvent;
     YEvent<YOnNotifyParams> initProcessingEvent;
     YEvent<YOnNotifyParams> viewUpdateEvent;
-    YSharedFlags viewParts{0}; // that have changed
+    std::atomic<uint32_t> viewParts = 0; // that have changed
+    YLock replacedTargetsLock;
+    YList<YParameterToEdit> replacedTargets;
 
     int32_t heldNotes = 0;
     uint8_t lastNote = 0; // that a note controller took its pitch from
-
-    // The channels that the meters show
-    int32_t meterFirst = 0;
-    int32_t meterCount = 8;
 };

@@ -14,9 +14,10 @@ double ApplyRangeMode(
 // A host parameter that a modulator or a multiparameter drives, and how it does so. Names, list and shapes
 // belong under the lock of its kind.
 struct YParameterToEdit {
-    YParameterToEdit(); // enabled, on parameter 0, without a name
+    YParameterToEdit(); // enabled, without a parameter
     YParameterToEdit(const YParameterToEdit&) = delete;
     YParameterToEdit& operator=(const YParameterToEdit&) = delete;
+    virtual ~YParameterToEdit() = default;
 
     // Takes the settings over; what points at this record or hangs on its descriptors stays.
     void CopyFrom(const YParameterToEdit& other);
@@ -48,7 +49,7 @@ struct YParameterToEdit {
     double valueBackup = kNone; // the parameter's value before it was driven
     double learnMin = kNone; // what it went through while learning
     double learnMax = kNone;
-    bool learnPlaceholder = false; // kept only because a list is never empty
+    bool learnPlaceholder = false; // stays until the end only because a list is never empty
 };
 
 // A descriptor for a position from 0 to 1, shown in percent.

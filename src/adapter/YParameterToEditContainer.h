@@ -10,26 +10,26 @@ using YEffectAdapter = YAudioEffectPluginToAudioPluginAdapter;
 enum class YLearn { KeepTargets, ClearTargets };
 
 // The targets of a modulator or a multiparameter. There is always a first one, which stays the same object:
-// host parameters are bound to its descriptors. The others can be automated through the range descriptors.
+// host parameters are bound to its descriptors. The others can be automated through `ranges`.
 //
-// `lock` guards the list, for all containers of one kind in the whole process. Take the plug-in's
-// `pluginMutex` first, since setting a parameter may need it.
+// `lock` guards the list, for all containers of one kind in the whole process. Each operation takes it, and
+// so does whoever looks at targets. Setting a parameter needs the plug-in's `pluginMutex`, which comes first.
 template <typename Target> class YParameterToEditContainer : public YEventTarget {
 public:
-    explicit YParameterToEditContainer(YLock& lock);
+    explicit YParameterToEditContainer(YLock& lock); // with one target, which is off
 
     virtual void CloseEditor() = 0; // the window with its settings
 
-    // ---- The list. All of these take the lock themselves, but whoever looks at targets must hold it.
+    // ---- The list
 
     const YList<Target>& GetTargets() const { return targets; }
-    Target& GetFirstTarget() const { return *targets[0]; }
+    Target& GetFirstTarget() const { return first; }
     bool IsEmpty() const; // drives nothing: one target, which is off
 
     Target& AppendTarget(std::unique_ptr<Target> target);
-    Target& InsertTarget(int32_t position, std::unique_ptr<Target> target); // beyond the ends: at the end
+    Target& InsertTarget(int32_t position, std::unique_ptr<Target> target); // somewhere behind the first
     void RemoveTarget(int32_t index); // the only one is switched off instead
-    void KeepFirstTarget(); // switched off, with all its settings
+    void KeepFirstTarget(); // with all its settings, but off
 
     // Finds the parameters again after the plug-in made its list anew; targets without one go.
     void ResolveTargets();
@@ -40,11 +40,11 @@ public:
 
     // ---- Driving
 
-    // Takes over what the host changed in the range descriptors since the last time.
+    // Takes over what the host changed in `ranges` since the last time.
     void ApplyRangeValues();
 
-    // The value for a target, from its own ranges or those of the first one.
-    double MapTarget(int32_t index, double position) const;
+    // The value for a target, by its own ranges or those of the first one.
+    double MapTarget(const Target& target, double position) const;
 
     // ---- Learning: the parameters that the user moves become targets, with the ranges they went through.
     // Until it ends nothing is driven.
@@ -58,25 +58,20 @@ public:
     // ---- Texts
 
     // A position as the first target's parameter shows it; in percent when that text leads back here.
-    YString FormatFirstTargetValue(double position);
+    YString FormatFirstTargetValue(double position) const;
 
-    // The converter of the descriptors for values of all targets, which have the container as their context.
+    // The converter of the values of all targets, which have the container as their context.
     static YString FirstTargetValueTextCallback(YParameterDescriptor& descriptor, const YString& text);
 
-    // ---- An open editor points into the targets, so that those which left the list live until it has shown
-    // the new ones.
-
-    void ReleaseReplacedTargets();
-
-    // For targets 2 to 4
+    // What a host automates of targets 2 to 4.
+    struct Range {
+        YParameterDescriptor descriptor;
+        double applied = 0; // what ApplyRangeValues took over last
+    };
     struct Ranges {
-        YParameterDescriptor value;
-        YParameterDescriptor maxValue;
-        YParameterDescriptor range;
-
-        double appliedValue = 0.5; // what ApplyRangeValues took over last
-        double appliedMaxValue = 0.5;
-        double appliedRange = 1;
+        Range value;
+        Range maxValue;
+        Range range;
     };
     static constexpr int32_t kRangesCount = 3;
     Ranges ranges[kRangesCount];
@@ -92,13 +87,14 @@ protected:
 
 private:
     void BindTexts(Target& target);
-    void Remove(int32_t index);
-    void TargetsReplaced(std::unique_ptr<Target> target);
-    bool HasLearnt(const Target& target) const;
+    void RemoveAt(int32_t index);
+    void RemoveOthers();
+    bool DropTarget(int32_t index); // whether another one took its place in the list
+    Target& FindOrAddTarget(int32_t parameterIndex);
 
     YList<Target> targets;
-    YList<Target> replacedTargets;
+    Target& first;
     YSharedValue<bool> learning = false;
-    int32_t formatDepth = 0; // a text may ask for this one again
-    int32_t parseDepth = 0;
+    mutable std::atomic<int32_t> formatDepth = 0; // a text may ask for this one again
+    mutable std::atomic<int32_t> parseDepth = 0;
 };

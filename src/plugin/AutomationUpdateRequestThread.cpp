@@ -3,15 +3,6 @@
 #include "core/YException.h"
 #include "plugin/YWindowSystemLink.h"
 
-// Without a window system nobody would take what is posted.
-static void PostToGUI(YEvent<YOnNotifyParams>& event)
-{
-    if (YWindowSystemLink* windowSystem = WindowSystemLink) {
-        event.Post({});
-        windowSystem->SetWorkPending();
-    }
-}
-
 YAudioPlugin::AutomationUpdateRequestThread::AutomationUpdateRequestThread(YAudioPlugin& plugin)
     : plugin(plugin)
 {
@@ -27,7 +18,7 @@ void YAudioPlugin::AutomationUpdateRequestThread::Request(AutomationAdapter& ada
     }
 }
 
-void YAudioPlugin::AutomationUpdateRequestThread::RequestEditorUpdate() { PostToGUI(onEditorUpdate); }
+void YAudioPlugin::AutomationUpdateRequestThread::RequestEditorUpdate() { PostToGUI(onEditorUpdate, {}); }
 
 void YAudioPlugin::AutomationUpdateRequestThread::ForgetRequests()
 {
@@ -53,7 +44,7 @@ int32_t YAudioPlugin::AutomationUpdateRequestThread::Run()
             anyRequests = !requests.IsEmpty();
         }
         if (anyRequests) {
-            PostToGUI(onRequests);
+            PostToGUI(onRequests, {});
         }
         if (needsInitProcessing) {
             RunGuarded("AutomationUpdateRequestThread::InitProcessing", [this] { InitProcessing(); });

@@ -1,0 +1,17 @@
+#include "adapter/StoredSettings.h"
+
+#include "plugin/YParameterDescriptor.h"
+
+void StoreSetting(
+    const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue)
+{
+    using Kind = YParameterDescriptor::Kind;
+    switch (descriptor.kind) {
+    case Kind::Float: StoreSetting(context, name, descriptor.asFloat.value, defaultValue); break;
+    case Kind::Integer:
+        StoreSetting(context, name, descriptor.asInteger.value, static_cast<int32_t>(defaultValue));
+        break;
+    case Kind::Switch: StoreSetting(context, name, descriptor.asSwitch.value, defaultValue != 0); break;
+    default: break;
+    }
+}
