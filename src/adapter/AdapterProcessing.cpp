@@ -104,7 +104,7 @@ YBlockLimits YAudioEffectPluginToAudioPluginAdapter::BeginProcessing()
     bool anySwitchMoves = false;
     for (YMultiParameter& multiParameter : multiParameters) {
         multiParameter.FollowKnob();
-        anySwitchMoves |= multiParameter.IsMoving() && !multiParameter.IsLearning();
+        anySwitchMoves |= multiParameter.IsMoving();
     }
     const int32_t modulated = maxLFOBlockSize;
     const bool isModulating = anyModulatorRuns || anySwitchMoves;

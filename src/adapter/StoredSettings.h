@@ -30,6 +30,8 @@ void StoreSetting(const YStoreContext& context, const YString& name, YSharedValu
 // Loads into the range, at its nearest end.
 void StoreRangedSetting(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& setting,
     int32_t min, int32_t max, int32_t defaultValue = 0);
+void StoreRangedSetting( // a float, which has its own range
+    const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue);
 
 // The value of a float, an integer or a switch, which may lie outside its range.
 void StoreSetting(const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor,

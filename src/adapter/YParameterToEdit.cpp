@@ -81,16 +81,6 @@ void YParameterToEdit::AssignRandomParameter(const YAudioPlugin& plugin)
     parameterEnabled = true;
 }
 
-static void StorePosition(
-    const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double missing)
-{
-    double position = descriptor.asFloat.value;
-    StoreNumber(context, name, position, missing);
-    if (!context.IsStoring()) {
-        descriptor.asFloat.value = descriptor.asFloat.Limit(position);
-    }
-}
-
 void YParameterToEdit::Store(const YStoreContext& context, YAudioPlugin& plugin)
 {
     StoreSetting(context, "ParameterEnabled", parameterEnabled, true);
@@ -100,9 +90,9 @@ void YParameterToEdit::Store(const YStoreContext& context, YAudioPlugin& plugin)
         parameterName = context.GetAttribute("ParameterName");
         parameterIndex = plugin.FindParameterIndexByLegacyName(parameterName);
     }
-    StorePosition(context, "Value", value, 0.5);
-    StorePosition(context, "MaxValue", maxValue, 1);
-    StorePosition(context, "Range", range, 1);
+    StoreRangedSetting(context, "Value", value, 0.5);
+    StoreRangedSetting(context, "MaxValue", maxValue, 1);
+    StoreRangedSetting(context, "Range", range, 1);
     StoreNumberedSetting(context, "FullRange", rangeMode, YRangeMode::Interval, YRangeMode::UpAndDown);
     StoreSetting(context, "Invert", invert);
     StoreSetting(context, "UseFirstRange", useFirstRange);

@@ -19,8 +19,7 @@ inline constinit std::atomic<YWindowSystemLink*> WindowSystemLink = nullptr;
 template <typename Params> bool PostToGUI(YEvent<Params>& event, const Params& params)
 {
     YWindowSystemLink* const windowSystem = WindowSystemLink;
-    if (windowSystem) {
-        event.Post(params);
+    if (windowSystem && event.Post(params)) {
         windowSystem->SetWorkPending();
     }
     return windowSystem != nullptr;
