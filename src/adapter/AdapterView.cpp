@@ -76,16 +76,23 @@ void YAudioEffectPluginToAudioPluginAdapter::SetEditorVisible(bool visible)
         return;
     }
     for (std::unique_ptr<YObject>& window : modulatorEditors) {
-        window.reset();
+        SetWindow(window, nullptr);
     }
     CloseMultiParameterEditors();
-    controllerWindow.reset();
+    SetWindow(controllerWindow, nullptr);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::SetWindow(
+    std::unique_ptr<YObject>& place, std::unique_ptr<YObject> window)
+{
+    const YLockGuard guard(windowsLock);
+    place.swap(window); // the old one goes with the argument, after the lock
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::CloseMultiParameterEditors()
 {
     for (std::unique_ptr<YObject>& window : multiParameterEditors) {
-        window.reset();
+        SetWindow(window, nullptr);
     }
 }
 

@@ -163,8 +163,9 @@ public:
     int32_t currentActivePreset = 0;
     YSharedValue<bool> activePresetEdit = false;
 
-    // ---- Windows
+    // ---- Windows, of which loading closes some on the host's threads
 
+    void SetWindow(std::unique_ptr<YObject>& place, std::unique_ptr<YObject> window); // null closes it
     std::unique_ptr<YObject> modulatorEditors[kModulatorCount];
     std::unique_ptr<YObject> multiParameterEditors[kMultiParameterCount];
     std::unique_ptr<YObject> controllerWindow;
@@ -259,6 +260,7 @@ private:
     YEvent<YOnNotifyParams> initProcessingEvent;
     YEvent<YOnNotifyParams> viewUpdateEvent;
     std::atomic<uint32_t> viewParts = 0; // that have changed
+    YLock windowsLock;
     YLock replacedTargetsLock;
     YList<YParameterToEdit> replacedTargets;
 

@@ -34,6 +34,7 @@ public:
         info.descriptorCount = kParameterCount;
         info.specialParameters = &shape;
         info.specialParameterCount = 1;
+        info.flags.Set(YPluginInfo::HasExtraParameters); // none yet
     }
 
     int32_t InitProcessing(int32_t newChannelCount, double) override

@@ -54,7 +54,7 @@ YMultiParameter::YMultiParameter()
     switchTime.InitFloat("Switch time", {}, {}, 0, 60, 1, {}, TimeMSParameterText);
 }
 
-void YMultiParameter::CloseEditor() { owner->multiParameterEditors[index].reset(); }
+void YMultiParameter::CloseEditor() { owner->SetWindow(owner->multiParameterEditors[index], nullptr); }
 
 void YMultiParameter::Reset()
 {
