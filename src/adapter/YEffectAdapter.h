@@ -4,6 +4,7 @@
 #include "adapter/YEffectAdapterView.h"
 #include "adapter/midi/YController.h"
 #include "adapter/modulators/YLFO.h"
+#include "adapter/modulators/YLFOsPresetBase.h"
 #include "adapter/modulators/YPhaseSyncGroups.h"
 #include "adapter/multiparameters/YMultiParameter.h"
 #include "plugin/YPluginHost.h"
@@ -136,6 +137,7 @@ public:
 
     static constexpr int32_t kModulatorCount = 4;
     YLFO modulators[kModulatorCount];
+    YLFOsPresetBase modulatorSetPresets{*this};
     YPhaseSyncGroups phaseSyncGroups; // of the modulators, while a block is processed
     YSharedValue<bool> modulatorsEnabled = true;
     YSharedValue<int32_t> maxLFOBlockSize = 32; // in samples, while anything modulates

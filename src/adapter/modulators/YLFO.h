@@ -8,6 +8,10 @@
 #include "dsp/YSignalGenerator.h"
 #include "plugin/YAudioPluginHostSync.h"
 #include "plugin/YMIDIResetProcessor.h"
+#include "presets/YPresetManager.h"
+#include "presets/YPresetTarget.h"
+
+#include <vector>
 
 class ParameterBaseCustom;
 
@@ -20,15 +24,28 @@ enum class YModulatorSettings { All, WithoutTargets };
 
 // A modulator: makes one value for each block, from -1 to 1, and leads its targets by it. The mode says where
 // the value comes from.
-class YLFO : public YParameterToEditContainer<YLFOParameter>, public YMIDIResetProcessor {
+class YLFO : public YParameterToEditContainer<YLFOParameter>,
+             public YMIDIResetProcessor,
+             public YPresetTarget {
 public:
     YLFO();
 
     void CloseEditor() override;
 
+    // ---- State (ModulatorStorage.cpp)
+
     // All but waveform, ADSR, MIDI reset and synchronisation. Host parameters stay bound.
     void ResetSettings();
-    void Store(const YStoreContext& context, YModulatorSettings settings);
+    void Store(const YStoreContext& context, YModulatorSettings extent);
+    void LoadFromSet(const YXMLItem& set); // of all modulators; resets one that it lacks
+    YString GetItemName() const; // in such a set
+    void CopyToClipboard();
+    void PasteFromClipboard(); // throws when there is nothing to paste
+
+    bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
+    bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
+    int32_t currentPresetIndex = 0;
+    YPresetManager presets;
 
     // ---- Processing, with the plug-in's `pluginMutex` held
 
@@ -40,15 +57,22 @@ public:
 
     bool IsRunning() const { return enabled.asSwitch.value && !IsLearning(); }
 
-    // ---- Switching off gives targets the values that they had before
-
-    void RestoreTargets(); // of an enabled modulator, which stays enabled
-    void SwitchOff();
-
     // Once for each host block: restores the targets when the host has just disabled the modulator.
     void FollowEnabled();
 
+    // ---- What the user does with targets (ModulatorTargets.cpp). A parameter that is no longer driven gets
+    // the value back that it had before.
+
+    void SwitchByBox(bool on); // by the box in the modulators panel
+    void SwitchOff();
+    void RestoreTargets(); // only those that are enabled; the modulator goes on
+
+    void AddTarget(int32_t selected, int32_t parameterIndex); // behind the selected one
+    bool DeleteTarget(int32_t index); // never the only one: false then
+    void AssignTarget(int32_t index, int32_t parameterIndex); // the other settings stay
+
     void RandomizeTargets(); // one to three, on parameters of their own
+    void RandomizeFromPresets(); // and settings as a mixture of presets
 
     // ---- Settings
 
@@ -74,12 +98,26 @@ public:
     YSharedValue<bool> automationR = false; // takes the value from there
     YSharedValue<bool> automationW = false; // puts it there
 
-    int32_t currentPresetIndex = 0;
-
 private:
     void StoreTarget(YLFOParameter& target, const YStoreContext& context) override;
+
+    double AdvancePhase(const YPluginTimeInfo& time, int32_t count); // returns the one before
+    const float* const* ChooseInputs(const float* const* inputs) const;
+    double ComputeValue(const YModulatorBlock& block);
+    void RecordValue(double value);
+
+    void DriveTargets(double value);
+    template <typename GetValue> void SetTargets(const GetValue& getValue);
+    void RestoreTarget(int32_t index);
+    void BackUpTargets();
 
     bool wasEnabled = false; // in the last host block
     double phase = 0; // in cycles, below 1
     double sampleRate = 0;
+
+    struct TargetValue {
+        int32_t parameterIndex;
+        double value;
+    };
+    std::vector<TargetValue> targetValues; // about to be set; keeps its memory for the audio thread
 };

@@ -5,9 +5,11 @@
 #include "dsp/YSideChainFilter.h"
 
 // Follows the level of the input.
-class YLFOFollower {
+class YLFOFollower : public YLFOSource {
 public:
     static constexpr int32_t kMostChannels = 8;
+
+    YLFOFollower();
 
     void ResetSettings();
     void Store(const YStoreContext& context); // the item of the follower itself
@@ -26,18 +28,28 @@ public:
     YSharedValue<YLFOFollowerMode> mode = YLFOFollowerMode::Logarithmic;
     YParameterDescriptor levelMin; // dB
     YParameterDescriptor levelMax;
-    YParameterDescriptor threshold; // an amplitude
+    YParameterDescriptor threshold; // compared with the power of all channels
     YParameterDescriptor bandPassMin; // log10 of Hz
     YParameterDescriptor bandPassMax;
     YParameterDescriptor bandPassQ;
 
-    YSideChainFilter sideChain;
+    YSideChainFilter sideChain; // its band is that of the settings above, and so are the four times here
     YDynamicsProcessorFollower::YAttackReleaseProcessor processor;
-    YAttackReleaseSettings processorSettings; // the times are those above
+    YAttackReleaseSettings processorSettings;
 
 private:
+    void StoreAdvanced(const YStoreContext& context);
+    void ResetAdvanced();
+    bool TakeTimes(YAttackReleaseSettings& settings) const; // whether any was another one
+    void ApplySettings();
+    void ForgetSound();
+    void UpdateBand();
+    double MeasureLevel(const YModulatorBlock& block);
+    double FindPosition(double amplitude) const;
+
     double level = 0; // 0 to 1, of the last block
     YSideChainFilter::ChannelState channels[kMostChannels];
     YAttackReleaseChannel state;
-    YArray<float> buffers[kMostChannels]; // these only grow
+    YArray<float> filtered; // one channel; both only grow
+    YArray<float> power; // of all channels
 };

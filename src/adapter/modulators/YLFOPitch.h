@@ -5,8 +5,10 @@
 #include "dsp/YPitchQuantizer.h"
 
 // Follows the pitch of the input.
-class YLFOPitch {
+class YLFOPitch : public YLFOSource {
 public:
+    YLFOPitch();
+
     void ResetSettings();
     void Store(const YStoreContext& context);
 
@@ -30,6 +32,10 @@ public:
     YParameterDescriptor shiftCents;
 
 private:
+    void UpdateDetector();
+    double Tune(double frequency, int32_t count);
+    double FindPosition(double frequency) const;
+
     YPitchDetectorFFT detector;
     YPitchQuantizer autoTune;
     double lastOutput = 0;

@@ -3,8 +3,10 @@
 #include "adapter/modulators/YLFOSource.h"
 
 // A smooth random curve that is the same each time the song passes.
-class YLFORandomizer {
+class YLFORandomizer : public YLFOSource {
 public:
+    YLFORandomizer();
+
     void ResetSettings();
     void Store(const YStoreContext& context);
 
@@ -16,6 +18,8 @@ public:
     YParameterDescriptor smoothness;
 
 private:
+    double GetSongPosition(const YModulatorBlock& block);
+
     double sampleRate = 0;
     double position = 0; // in quarter notes, while the host tells none
 };
