@@ -27,15 +27,15 @@ void YAudioEffectPluginToAudioPluginAdapter::InitParameters(ParameterList list)
     }
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::CreateParameters(YPlugin& effect,
+void YAudioEffectPluginToAudioPluginAdapter::CreateParameters(YPlugin& source,
     const YSharedValue<YParameterPanelLink*>& panel, const YString& prefix, ParameterList list)
 {
-    effect.lock = &pluginMutex; // one lock for all that takes part in a block
-    effect.info.environment = &hostContext;
+    source.lock = &pluginMutex; // one lock for all that takes part in a block
+    source.info.environment = &hostContext;
     usesHostTime = true;
     receivesMIDI = true;
 
-    const YPluginInfo& info = effect.info;
+    const YPluginInfo& info = source.info;
     const bool hasExtra = info.flags.Has(YPluginInfo::HasExtraParameters);
     hasExtraParameters |= hasExtra;
 
@@ -55,7 +55,7 @@ void YAudioEffectPluginToAudioPluginAdapter::CreateParameters(YPlugin& effect,
             groupName = descriptor.displayName;
         }
         if (MakesHostParameter(descriptor) && (isExtra || list == ParameterList::All)) {
-            auto parameter = std::make_unique<ParameterBase>(descriptor, i, effect, panel);
+            auto parameter = std::make_unique<ParameterBase>(descriptor, i, source, panel);
             parameter->groupName = groupName;
             parameter->prefix = prefix;
             parameter->temporary = isExtra;
@@ -64,16 +64,16 @@ void YAudioEffectPluginToAudioPluginAdapter::CreateParameters(YPlugin& effect,
     }
 
     for (int32_t i = 0; i < info.specialParameterCount && list == ParameterList::All; ++i) {
-        CreateSpecialParameters(effect, info.specialParameters[i], prefix, false);
+        CreateSpecialParameters(source, info.specialParameters[i], prefix, false);
     }
     for (int32_t i = 0; i < info.extraSpecialParameters.GetCount() && hasExtra; ++i) {
-        CreateSpecialParameters(effect, *info.extraSpecialParameters[i], prefix, true);
+        CreateSpecialParameters(source, *info.extraSpecialParameters[i], prefix, true);
     }
     StartAutomationUpdates();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::CreateSpecialParameters(
-    YPlugin& effect, const YSpecialParameter& special, const YString& prefix, bool isExtra)
+    YPlugin& source, const YSpecialParameter& special, const YString& prefix, bool isExtra)
 {
     const auto place = [&](AutomationAdapter& adapter, int32_t orderKey) {
         adapter.prefix = prefix;
@@ -98,16 +98,16 @@ void YAudioEffectPluginToAudioPluginAdapter::CreateSpecialParameters(
                 continue;
             }
             const bool isLater = part != Part::Layers;
-            add(MakeSignalGeneratorParameters(special.name, &effect, *special.generator, part),
+            add(MakeSignalGeneratorParameters(special.name, &source, *special.generator, part),
                 isLater ? std::max(special.orderKey, kLaterParts) : special.orderKey);
         }
         break;
     }
     case YSpecialParameter::Kind::ADSR:
-        add(MakeADSRParameters(special.name, &effect, *special.adsr), special.orderKey);
+        add(MakeADSRParameters(special.name, &source, *special.adsr), special.orderKey);
         break;
     case YSpecialParameter::Kind::Envelope:
-        add(MakeEnvelopeParameters(special.name, &effect, *special.envelope), special.orderKey);
+        add(MakeEnvelopeParameters(special.name, &source, *special.envelope), special.orderKey);
         break;
     case YSpecialParameter::Kind::EnvelopeGraph: break; // belongs to the editors
     case YSpecialParameter::Kind::Adapter:
@@ -117,11 +117,11 @@ void YAudioEffectPluginToAudioPluginAdapter::CreateSpecialParameters(
     }
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::OnParameterEdited(const YPlugin& effect, int32_t descriptorIndex)
+void YAudioEffectPluginToAudioPluginAdapter::OnParameterEdited(const YPlugin& source, int32_t descriptorIndex)
 {
     for (AutomationAdapter* adapter : GetAutomationAdapters()) {
         const auto* parameter = dynamic_cast<const ParameterBase*>(adapter);
-        if (parameter && parameter->IsOf(effect, descriptorIndex)) {
+        if (parameter && parameter->IsOf(source, descriptorIndex)) {
             adapter->SendAllAutomation();
         }
     }
@@ -158,6 +158,12 @@ void YAudioEffectPluginToAudioPluginAdapter::CreatePresetTriggerParameters()
     CreateCustomParameter(presetTriggerNext, {}, kOrderKey);
 }
 
+void YAudioEffectPluginToAudioPluginAdapter::FinishParameters()
+{
+    RebuildParameterIndex();
+    FindParameterIndexByLegacyName("?"); // the first search takes its time, which no block has
+}
+
 // ---- Effects whose parameters come and go
 
 void YAudioEffectPluginToAudioPluginAdapter::RemoveExtraParameters()
@@ -175,7 +181,7 @@ void YAudioEffectPluginToAudioPluginAdapter::RebuildParameters()
         const YLockGuard guard(pluginMutex);
         RemoveTemporaryAutomationAdapters();
         InitParameters(ParameterList::ExtraOnly);
-        RebuildParameterIndex();
+        FinishParameters();
         for (YLFO& modulator : modulators) {
             modulator.ResolveTargets();
         }

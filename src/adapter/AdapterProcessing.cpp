@@ -56,11 +56,11 @@ void YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart()
     }
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::InitEffect(YAudioEffectPlugin& effect)
+void YAudioEffectPluginToAudioPluginAdapter::InitEffect(YAudioEffectPlugin& prepared)
 {
-    effect.InitProcessing(GetProcessingInputChannelCount(), hostTime.sampleRate);
-    effect.OnParametersChanged();
-    effect.CommitBlockStartValues();
+    prepared.InitProcessing(GetProcessingInputChannelCount(), hostTime.sampleRate);
+    prepared.OnParametersChanged();
+    prepared.CommitBlockStartValues();
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::InitProcessingGUI()

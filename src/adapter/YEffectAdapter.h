@@ -106,7 +106,7 @@ public:
 
     void OnParameterChange(int32_t index, double value) override; // also lets modulators learn it
     void OnParametersChanged() override;
-    void OnParameterEdited(const YPlugin& effect, int32_t descriptorIndex); // in a panel; tells the host
+    void OnParameterEdited(const YPlugin& source, int32_t descriptorIndex); // in a panel; tells the host
 
     // ---- View (AdapterView.cpp). Any thread may ask for updates, whatever locks it holds.
 
@@ -171,7 +171,7 @@ public:
     std::unique_ptr<YObject> controllerWindow;
 
 protected:
-    // ---- Creation, in this order: effects, channel names, links, parameters; RebuildParameterIndex ends it
+    // ---- Creation, in the order of these operations
 
     // The two sides of an effect as the adapter keeps them.
     static YAudioEffectPlugin& GetEffect(YPluginHost& host);
@@ -182,7 +182,7 @@ protected:
     enum class ParameterList { All, ExtraOnly };
 
     virtual void InitParameters(ParameterList list); // makes those of the effect
-    void CreateParameters(YPlugin& effect, const YSharedValue<YParameterPanelLink*>& panel,
+    void CreateParameters(YPlugin& source, const YSharedValue<YParameterPanelLink*>& panel,
         const YString& prefix, ParameterList list);
     ParameterBaseCustom& CreateCustomParameter(
         YParameterDescriptor& descriptor, const YString& prefix, int32_t orderKey);
@@ -191,6 +191,7 @@ protected:
     void CreateMultiParameterParameters();
     void CreateControllerParameters();
     void CreatePresetTriggerParameters();
+    void FinishParameters(); // numbers them and makes them ready to be found by name
 
     // ---- Processing
 
@@ -200,7 +201,7 @@ protected:
     void AnnounceProcessing();
 
     virtual void InitProcessing_LockedPart();
-    void InitEffect(YAudioEffectPlugin& effect); // for the present channels and sample rate
+    void InitEffect(YAudioEffectPlugin& prepared); // for the present channels and sample rate
     virtual void InitProcessingGUI();
     virtual void UpdateMaxBufferSize(); // asks the effect
 
@@ -238,7 +239,7 @@ protected:
 
 private:
     void CreateSpecialParameters(
-        YPlugin& effect, const YSpecialParameter& special, const YString& prefix, bool isExtra);
+        YPlugin& source, const YSpecialParameter& special, const YString& prefix, bool isExtra);
     template <typename Change> void ChangeEverything(const char* entry, const Change& change);
     void RemoveExtraParameters();
     void RebuildParameters();

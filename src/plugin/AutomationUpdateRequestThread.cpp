@@ -12,6 +12,9 @@ YAudioPlugin::AutomationUpdateRequestThread::AutomationUpdateRequestThread(YAudi
 
 void YAudioPlugin::AutomationUpdateRequestThread::Request(AutomationAdapter& adapter)
 {
+    if (!WindowSystemLink) {
+        return; // an editor starts with everything as it is
+    }
     const YLockGuard guard(requestLock);
     if (std::find(requests.begin(), requests.end(), &adapter) == requests.end()) {
         requests.Add(&adapter);

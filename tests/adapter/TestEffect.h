@@ -90,7 +90,7 @@ public:
         CreateMultiParameterParameters();
         CreateControllerParameters();
         CreatePresetTriggerParameters();
-        RebuildParameterIndex();
+        FinishParameters();
         UpdateMaxBufferSize();
         InitProcessing();
     }
