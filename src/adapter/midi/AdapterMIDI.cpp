@@ -123,6 +123,12 @@ static void ProcessValue(YEffectAdapter& adapter, uint8_t eventChannel, int32_t 
     PostToGUI(adapter.midiEvent, {.item = {channel, code}});
 }
 
+bool YAudioEffectPluginToAudioPluginAdapter::ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message)
+{
+    const YLockGuard guard(pluginMutex); // the sample rate may be changing
+    return YAudioPlugin::ProcessMIDIEvent(offset, message);
+}
+
 bool YAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(
     int32_t offset, double time, uint8_t channel, uint8_t controller, double value)
 {
