@@ -249,7 +249,7 @@ void YAudioEffectPluginToAudioPluginAdapter::StoreControllers(const YStoreContex
 // a name, each from a controller of its own. All wait for the user to switch them on.
 void YAudioEffectPluginToAudioPluginAdapter::AssignDefaultControllers()
 {
-    constexpr int32_t kFirstController = 20;
+    constexpr int32_t kControllerOfFirstSlot = 20;
 
     const YLockGuard mutex(pluginMutex);
     const YLockGuard guard(MultiParametersLock);
@@ -270,7 +270,7 @@ void YAudioEffectPluginToAudioPluginAdapter::AssignDefaultControllers()
         YController& slot = controllers[slotIndex];
         if (!slot.enabled.asSwitch.value) {
             assign(slot, multiParameter.index);
-            slot.controller = kFirstController + slotIndex;
+            slot.controller = kControllerOfFirstSlot + slotIndex;
         }
         ++slotIndex;
     }
