@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/BucketTable.h"
 #include "core/YList.h"
 #include "core/YSynchronizer.h"
 #include "io/Configuration.h"
@@ -257,13 +258,9 @@ private:
     int32_t totalParameterCount = 0;
     int32_t visibleParameterCount = 0;
 
-    // In the order of the identifiers; empty until somebody looks for one.
-    struct ParameterName {
-        YString identifier;
-        int32_t index;
-    };
-    YArray<ParameterName> parameterNames;
-    YArray<ParameterName> legacyParameterNames;
+    // Host indices by their identifiers; empty until somebody looks for one.
+    StringBucketTable32<int32_t> parameterNames;
+    StringBucketTable32<int32_t> legacyParameterNames;
 
     std::unique_ptr<YProcessingFrame> frame;
     std::unique_ptr<AutomationUpdateRequestThread> updates;
