@@ -237,17 +237,22 @@ protected:
 private:
     class AutomationUpdateRequestThread;
 
+    int32_t CountChannelsInUse() const;
+    template <typename Answer, typename Question>
+    Answer AskAdapter(int32_t index, Answer neutral, const Question& question) const;
     AutomationAdapter* FindAutomationAdapter(int32_t index) const;
-    void RemoveAutomationAdapter(int32_t position);
+    void RemoveAutomationAdapters(bool temporaryOnly);
     void SortAutomationAdapters();
     void ReadFactoryPresets();
 
     YString makerName = "Corvelle";
     YChannelLayout layout;
     YAudioPluginAdapter* hostAdapter = nullptr;
-    double hostSampleRate = 44100;
-    int32_t upsamplingFactor = 1;
-    int32_t reportedLatency = 0;
+    YSharedValue<double> hostSampleRate = 44100;
+    YSharedValue<int32_t> hostInputsPerGroup = -1;
+    YSharedValue<int32_t> hostOutputsPerGroup = -1;
+    YSharedValue<int32_t> upsamplingFactor = 1;
+    std::atomic<int32_t> reportedLatency = 0;
     int32_t channelsPerGroup = -1; // in use; -1: all of the group
     bool editorVisible = false;
 
