@@ -84,10 +84,13 @@ void YProcessingFrame::PrepareUpsampling()
         upsampler.Setup(settings);
         upsamplingLatency = upsampler.GetLatency();
 
-        // Silence changes nothing, but lets the buffers grow.
+        // Silence changes nothing, but lets the buffers grow: first a remainder as long as its filters keep
+        // one, then a whole block.
         ippsZero_32f(inputs[place].GetItems(), longestBlock);
-        upsampler.Upsample(inputs[place].GetItems(), longestBlock);
-        upsampler.Downsample(outputs[place].GetItems(), longestBlock, false);
+        for (const int32_t count : {2047 / settings.factor, longestBlock}) {
+            upsampler.Upsample(inputs[place].GetItems(), count);
+            upsampler.Downsample(outputs[place].GetItems(), count, false);
+        }
     });
 }
 
