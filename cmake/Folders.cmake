@@ -53,6 +53,30 @@ function(add_folder_program kind name library)
     endif()
 endfunction()
 
+# What hosts look up in the library; nothing inside refers to it.
+set(HOST_ENTRIES VSTPluginMain GetPluginFactory ModuleEntry ModuleExit InitDll ExitDll YLibraryDLLInitialize)
+
+# add_plugin(name path [LINKS folder...])
+# The library that hosts load, from the folder whose code creates the plug-in. It stands in the bundle that VST 3
+# asks for; VST 2 hosts take it from there.
+function(add_plugin name path)
+    cmake_parse_arguments(PLUGIN "" "" "LINKS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${path}/*.cpp)
+    add_library(${name} MODULE ${sources})
+    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} PRIVATE plugin ${PLUGIN_LINKS})
+    set_target_properties(${name} PROPERTIES PREFIX ""
+        LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)
+
+    # Older VST 2 hosts look for main.
+    set(exports ${CMAKE_BINARY_DIR}/host-entries.map)
+    file(CONFIGURE OUTPUT ${exports} CONTENT "{ global: main; ${HOST_ENTRIES}; local: *; };\n")
+    list(TRANSFORM HOST_ENTRIES PREPEND -Wl,--require-defined= OUTPUT_VARIABLE required)
+    target_link_options(${name} PRIVATE ${required} -Wl,--defsym=main=VSTPluginMain
+        -Wl,--version-script=${exports} -Wl,--no-undefined)
+    set_target_properties(${name} PROPERTIES LINK_DEPENDS ${exports})
+endfunction()
+
 # Draws the pictures of resources/ and puts them into the library as one archive.
 function(embed_pictures library)
     set(script ${CMAKE_SOURCE_DIR}/resources/pictures/make-archive.py)
