@@ -48,6 +48,8 @@ public:
     {
     }
 
+    ~TestPlugin() override { ClearAutomationAdapters(); }
+
     void InitProcessing() override
     {
         {
@@ -84,7 +86,7 @@ public:
     bool notesParts = false;
 
     YBlockLimits limits;
-    int32_t latency;
+    YSharedValue<int32_t> latency;
     YSharedValue<double> gain = 1; // 0 to 2
     YSharedValue<bool> isMuted = false;
 
