@@ -68,7 +68,7 @@ function(add_plugin name path)
     set_target_properties(${name} PROPERTIES PREFIX ""
         LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)
 
-    # Older VST 2 hosts look for main.
+    # Older VST 2 hosts look for main. The linker separates names as CMake does.
     set(exports ${CMAKE_BINARY_DIR}/host-entries.map)
     file(CONFIGURE OUTPUT ${exports} CONTENT "{ global: main; ${HOST_ENTRIES}; local: *; };\n")
     list(TRANSFORM HOST_ENTRIES PREPEND -Wl,--require-defined= OUTPUT_VARIABLE required)

@@ -79,8 +79,9 @@ void YAudioPluginVSTAdapter::FitLayoutToHost()
 
 YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter()
 {
-    // It may send events until it is gone.
-    RunGuarded("YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter", [this] { delete plugin.release(); });
+    // Its threads may call until it is gone, so the pointer stays.
+    RunGuarded("YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter", [this] { delete plugin.get(); });
+    static_cast<void>(plugin.release());
 }
 
 // ---- Processing

@@ -36,8 +36,9 @@ YAudioPluginVST3Adapter::YAudioPluginVST3Adapter(std::unique_ptr<YAudioPlugin> p
 
 YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter()
 {
-    // It may send events until it is gone.
-    RunGuarded("YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter", [this] { delete plugin.release(); });
+    // Its threads may call until it is gone, so the pointer stays.
+    RunGuarded("YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter", [this] { delete plugin.get(); });
+    static_cast<void>(plugin.release());
 }
 
 Result YAudioPluginVST3Adapter::queryInterface(const char* interfaceId, void** object)
@@ -57,10 +58,8 @@ Result YAudioPluginVST3Adapter::queryInterface(const char* interfaceId, void** o
 
 Result YAudioPluginVST3Adapter::initialize(FUnknown* context)
 {
-    const Result result = AudioEffect::initialize(context);
-    if (result != Result::Success) {
-        return result == Result::False ? Result::Success
-                                       : result; // False: the host's call for the other side
+    if (AudioEffect::initialize(context) == Result::False) {
+        return Result::Success; // the host's call for the other side
     }
     RunGuarded("YAudioPluginVST3Adapter::initialize", [this] {
         plugin->SetHostAdapter(this);
