@@ -13,6 +13,7 @@ function(add_folder path)
     get_filename_component(root ${path} DIRECTORY)
 
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${path}/*.cpp)
+    list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$") # belongs to a program alone
     if(sources)
         add_library(${name} STATIC ${sources})
         set(scope PUBLIC)
@@ -51,6 +52,14 @@ function(add_folder_program kind name library)
         target_precompile_headers(${kind}_${name} REUSE_FROM gtest_header)
         gtest_discover_tests(${kind}_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}." )
     endif()
+endfunction()
+
+# A plug-in library in its bundle, NAME.vst3. VST 2 hosts open the library inside.
+function(add_plugin name)
+    add_library(${name} MODULE ${ARGN})
+    set_target_properties(${name} PROPERTIES PREFIX ""
+        LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${name}.vst3/Contents/x86_64-linux)
+    target_link_options(${name} PRIVATE -Wl,--no-undefined)
 endfunction()
 
 # Draws the pictures of resources/ and puts them into the library as one archive.
