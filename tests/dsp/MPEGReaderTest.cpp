@@ -1,0 +1,79 @@
+#include "dsp/AudioFiles.h"
+#include "tests/dsp/SampleFiles.h"
+
+#include <algorithm>
+
+namespace {
+
+// A Layer III frame of zeros is silent: 48 kHz stereo. In Layer I any content is sound: 48 kHz mono.
+const std::string kSilentFrame = "\xFF\xFB\x94" + std::string(381, '\0');
+const std::string kLoudFrame = "\xFF\xFF\xE4\xC0" + std::string(444, '\x66');
+
+std::string Repeat(const std::string& frame, int count)
+{
+    std::string frames;
+    while (count-- > 0) {
+        frames += frame;
+    }
+    return frames;
+}
+
+std::string Failure(const std::string& file) { return FailureOf(LoadMPEG, file); }
+
+} // namespace
+
+TEST(MPEGReader, FindsTheAudioInItsContainers)
+{
+    const std::string frames = Repeat(kSilentFrame, 3);
+    const std::string size = Number(frames.size(), 4);
+    const std::string packetSize = Number(frames.size() + 3, 2, YByteOrder::HighestFirst);
+    const struct {
+        const char* container;
+        std::string file;
+    } cases[] = {
+        {"none", frames},
+        {"junk", "-" + std::string(1023, '\xFF') + frames},
+        {"ID3", "ID3\x03" + std::string(4, '\0') + "\x01\x02" + std::string(130, '-') + frames},
+        {"INFO", "INFO" + Number(5, 4, YByteOrder::HighestFirst) + "12345" + frames},
+        {"WAVE", "RIFF0000WAVELIST" + Number(5, 4) + "12345data" + size + frames + kLoudFrame},
+        {"program stream",
+            std::string("\0\0\1\xBA\x21\0\0\0\0\0\0\0", 12) + std::string("\0\0\1\xC0", 4) + packetSize
+                + std::string("\x80\0\0", 3) + frames},
+    };
+    for (const auto& [container, file] : cases) {
+        SCOPED_TRACE(container);
+        YSampleBuffer buffer;
+        Load(LoadMPEG, buffer, file);
+        EXPECT_EQ(buffer.GetChannelCount(), 2);
+        EXPECT_EQ(buffer.GetLength(), 3 * 1152);
+        EXPECT_EQ(buffer.GetSampleRate(), 48000);
+        EXPECT_EQ(buffer.GetSource().bits, 16);
+    }
+}
+
+TEST(MPEGReader, DecodesToTheEnd)
+{
+    YSampleBuffer buffer;
+    Load(LoadMPEG, buffer, Repeat(kLoudFrame, 200));
+    EXPECT_EQ(buffer.GetChannelCount(), 1);
+    ASSERT_EQ(buffer.GetLength(), 200 * 384);
+    const float* const samples = buffer.GetChannel(0);
+    const float loudest = *std::max_element(samples + 199 * 384, samples + 200 * 384);
+    EXPECT_GT(loudest, 0.001f);
+    EXPECT_LE(loudest, 1);
+}
+
+TEST(MPEGReader, RefusesWhatItCannotRead)
+{
+    const std::string invalid = "Invalid file contents. ";
+    const std::string format = "RIFF0000WAVEfmt " + Number(4, 4) + "1234";
+
+    EXPECT_EQ(Failure(""), invalid + "Error initializing MPEG decoder.");
+    EXPECT_EQ(Failure(std::string(1025, '-') + kSilentFrame), invalid + "Error initializing MPEG decoder.");
+    EXPECT_EQ(Failure("ID3\x03" + std::string(6, '\x7F') + kSilentFrame),
+        invalid + "Error initializing MPEG decoder.");
+    EXPECT_EQ(Failure(format), invalid + "Invalid MPEG header in WAVe file.");
+    EXPECT_EQ(Failure(format + "data" + Number(-1, 4)), invalid + "Invalid MPEG header in WAVe file.");
+    EXPECT_EQ(Failure("INFO" + std::string(4, '\xFF')), invalid + "Invalid MPEG header in WAVe file.");
+    EXPECT_EQ(Failure(std::string("\0\0\1\xBA", 4)), invalid + "MPEG stream header error.");
+}
