@@ -2,8 +2,9 @@
 
 #include "tests/TextPrinting.h"
 #include "tests/plugin/BlockCheck.h"
-#include "tests/plugin/VST3Host.h"
 
+#include "host/HostedPlugin.h"
+#include "host/Vst3HostObjects.h"
 #include "io/Module.h"
 #include "vst3/IPluginFactory.h"
 
@@ -73,7 +74,7 @@ TEST(HostEntries, MoveStateAndModuleBetweenTheInterfaces)
     effect->setParameter(effect, 0, 0.125f);
     void* chunk = nullptr;
     const intptr_t size = Ask(effect, Vst2::EffectOpcode::GetChunk, 0, &chunk);
-    HostStream state(chunk, size);
+    HostStream state({static_cast<char*>(chunk), static_cast<char*>(chunk) + size});
     EXPECT_EQ(component->setState(&state), Result::Success);
     effect->setParameter(effect, 0, 0.75f);
 
@@ -91,37 +92,45 @@ TEST(HostEntries, MoveStateAndModuleBetweenTheInterfaces)
     EXPECT_EQ(factory->release(), 0u);
 }
 
-// The library that is built for these tests, loaded as a host does.
+// These load the library that is built from the test plug-in.
+static const std::filesystem::path kBundle =
+    std::filesystem::read_symlink("/proc/self/exe").parent_path() / "TestPlugin.vst3";
+
+TEST(HostEntries, LetAHostPlayThroughEitherInterface)
+{
+    const std::unique_ptr<HostedPlugin> plugins[] = {HostedPlugin::Open(kBundle, PluginInterface::VST2),
+        HostedPlugin::Open(kBundle, PluginInterface::VST3)};
+    for (const auto& plugin : plugins) {
+        const std::vector<HostedParameter> parameters = plugin->GetParameters();
+        ASSERT_GE(parameters.size(), 2u);
+        EXPECT_EQ(parameters[0].name, "Gain");
+        EXPECT_EQ(parameters[0].text, "1.000");
+
+        plugin->Start(48000, 8192, 2);
+        const auto process = [&](float** inputs, float** outputs, int32_t count) {
+            plugin->Process({count, inputs, outputs, 0, {}, {}});
+        };
+        ExpectPlays(process, plugin->GetLatency(), 1);
+        const ParameterChange halfGain{0, 0.25};
+        float sample = 0;
+        float* channels[] = {&sample, &sample};
+        plugin->Process({1, channels, channels, 0, {&halfGain, 1}, {}});
+    }
+    for (const int saving : {0, 1}) {
+        plugins[1 - saving]->LoadState(plugins[saving]->SaveState());
+        EXPECT_EQ(plugins[1 - saving]->GetParameters()[0].text, "0.500");
+    }
+}
+
 TEST(HostEntries, StandInTheLibrary)
 {
-    const auto program = std::filesystem::read_symlink("/proc/self/exe");
-    std::filesystem::path file;
-    for (const auto& entry :
-        std::filesystem::recursive_directory_iterator(program.parent_path() / "TestGain.vst3")) {
-        if (entry.is_regular_file()) {
-            file = entry.path();
-        }
-    }
+    const std::filesystem::path file = kBundle / "Contents" / "x86_64-linux" / "TestPlugin.so";
     void* const library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
     ASSERT_NE(library, nullptr) << dlerror();
     EXPECT_EQ(dlsym(library, "main"), dlsym(library, "VSTPluginMain"));
     for (const char* entry : {"ModuleExit", "InitDll", "ExitDll"}) {
         EXPECT_TRUE(reinterpret_cast<bool (*)()>(dlsym(library, entry))()) << entry;
     }
-    EXPECT_TRUE(reinterpret_cast<decltype(&ModuleEntry)>(dlsym(library, "ModuleEntry"))(library));
-
-    const auto create = reinterpret_cast<decltype(&VSTPluginMain)>(dlsym(library, "VSTPluginMain"));
-    Vst2::AEffect* const effect = create(AnswerAsHost);
-    ASSERT_NE(effect, nullptr);
-    ExpectPlays([effect](float** inputs, float** outputs,
-                    int32_t count) { effect->processReplacing(effect, inputs, outputs, count); },
-        effect->initialDelay, 1);
-    Ask(effect, Vst2::EffectOpcode::Close);
-
-    const auto getFactory = reinterpret_cast<decltype(&GetPluginFactory)>(dlsym(library, "GetPluginFactory"));
-    IPluginFactory* const factory = getFactory();
-    EXPECT_EQ(CreateComponent(*factory)->release(), 0u);
-    EXPECT_EQ(factory->release(), 0u);
     EXPECT_EQ(dlclose(library), 0);
     EXPECT_EQ(dlopen(file.c_str(), RTLD_NOW | RTLD_NOLOAD), nullptr) << "nothing keeps it loaded";
 }

@@ -1,9 +1,11 @@
 #include "plugin/vst3/YAudioPluginVST3Adapter.h"
 
+#include "tests/AllocationCounter.h"
 #include "tests/TextPrinting.h"
 #include "tests/plugin/BlockCheck.h"
 #include "tests/plugin/MIDITestPlugin.h"
-#include "tests/plugin/VST3Host.h"
+
+#include "host/Vst3HostObjects.h"
 
 #include <functional>
 #include <stdexcept>
@@ -13,6 +15,58 @@ using namespace Steinberg;
 using namespace Steinberg::Vst;
 
 namespace {
+
+// The automation of one parameter, which may have no points.
+class TestQueue final : public HostObject<IParamValueQueue> {
+public:
+    TestQueue(uint32_t id, std::vector<double> points)
+        : id(id)
+        , points(std::move(points))
+    {
+    }
+
+    uint32_t getParameterId() override { return id; }
+    int32_t getPointCount() override { return static_cast<int32_t>(points.size()); }
+    Result getPoint(int32_t index, int32_t& offset, double& value) override
+    {
+        offset = index;
+        value = points.at(index);
+        return Result::Success;
+    }
+    Result addPoint(int32_t, double, int32_t&) override { return Result::NotImplemented; }
+
+private:
+    uint32_t id;
+    std::vector<double> points;
+};
+
+// Counts one queue more than it has.
+class TestChanges final : public HostObject<IParameterChanges> {
+public:
+    explicit TestChanges(std::vector<TestQueue> queues)
+        : queues(std::move(queues))
+    {
+    }
+
+    int32_t getParameterCount() override { return static_cast<int32_t>(queues.size()) + 1; }
+    IParamValueQueue* getParameterData(int32_t index) override
+    {
+        return index < static_cast<int32_t>(queues.size()) ? &queues[index] : nullptr;
+    }
+    IParamValueQueue* addParameterData(const uint32_t&, int32_t&) override { return nullptr; }
+
+private:
+    std::vector<TestQueue> queues;
+};
+
+// Fails without telling that it read nothing.
+class BrokenStream final : public HostObject<IBStream> {
+public:
+    Result read(void*, int32_t, int32_t*) override { return Result::False; }
+    Result write(void*, int32_t, int32_t*) override { return Result::False; }
+    Result seek(int64_t, int32_t, int64_t*) override { return Result::False; }
+    Result tell(int64_t*) override { return Result::False; }
+};
 
 // What the plug-in tells the host of.
 class TestHandler final : public HostObject<IComponentHandler> {
@@ -95,7 +149,7 @@ protected:
     }
     void Change(uint32_t id, std::vector<double> points)
     {
-        HostChanges changes({HostQueue(1, {}), HostQueue(id, std::move(points))});
+        TestChanges changes({TestQueue(1, {}), TestQueue(id, std::move(points))});
         Process([&](ProcessData& data) { data.inputParameterChanges = &changes; });
     }
     void Play(float** inputs, float** outputs, int32_t channelCount, int32_t count)
@@ -293,7 +347,7 @@ TEST_F(YAudioPluginVST3AdapterTest, SurvivesWhatTheHostLeavesOut)
     Play(inputs, outputs, -1, 1);
     Process([](ProcessData& data) { data.inputCount = data.outputCount = 2; });
 
-    HostChanges changes({HostQueue(TestPlugin::Gain, {0.1})});
+    TestChanges changes({TestQueue(TestPlugin::Gain, {0.1})});
     Process([&](ProcessData& data) { data.inputParameterChanges = &changes; }, 0);
     EXPECT_EQ(plugin->gain, 1) << "no samples, no change";
 }
@@ -334,7 +388,7 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
         event.sampleOffset = offset;
         return event;
     };
-    HostEvents input, output;
+    HostEventList input, output;
     Event event = makeEvent(Event::NoteOn, 22050);
     for (const auto& [channel, pitch] : {std::pair{5, 60}, {-1, 60}, {17, 60}, {0, -1}, {0, 128}}) {
         event.noteOn = {static_cast<int16_t>(channel), static_cast<int16_t>(pitch), 0, 0.5f, 0, 0};
@@ -380,6 +434,36 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
     EXPECT_TRUE(output.events.empty()) << "they went with a block whose host wanted none";
 }
 
+TEST_F(YAudioPluginVST3AdapterTest, AllocatesNothingWhileItPlays)
+{
+    TestChanges changes({TestQueue(TestPlugin::Gain, {0.2, 0.7}), TestQueue(10001, {0.5})});
+    HostEventList output;
+    output.events.reserve(64);
+    plugin->controllers.reserve(8);
+    float samples[64] = {};
+    float* channels[] = {samples, samples};
+    AudioBusBuffers bus{2, 0, channels};
+    const auto play = [&] {
+        for (int i = 0; i < 16; ++i) {
+            plugin->GenerateNoteEvent(i, 0, 60, 1, true);
+        }
+        Process(
+            [&](ProcessData& data) {
+                data.inputs = data.outputs = &bus;
+                data.inputCount = data.outputCount = 1;
+                data.inputParameterChanges = &changes;
+                data.outputEvents = &output;
+            },
+            64);
+    };
+    play();
+    play(); // now both queues of events have their room
+    const AllocationCounter allocations;
+    play();
+    EXPECT_EQ(allocations.GetCount(), 0);
+    EXPECT_EQ(output.events.size(), 48u);
+}
+
 TEST_F(YAudioPluginVST3AdapterTest, KeepsItsState)
 {
     plugin->gain = 0.3;
@@ -389,7 +473,7 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsItsState)
 
     const auto load = [this](std::string bytes) {
         plugin->gain = 1.25;
-        HostStream stream(bytes.data(), bytes.size());
+        HostStream stream({bytes.begin(), bytes.end()});
         EXPECT_EQ(component->setState(&stream), Result::Success);
         return static_cast<double>(plugin->gain);
     };
@@ -399,6 +483,9 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsItsState)
     EXPECT_EQ(load(state.substr(0, state.size() / 2)), 1.25);
     EXPECT_EQ(load(""), 1) << "nothing stored, so all is as at first";
     EXPECT_EQ(component->setState(nullptr), Result::Success);
+    BrokenStream broken;
+    EXPECT_EQ(component->setState(&broken), Result::Success);
+    EXPECT_EQ(component->getState(&broken), Result::False);
 }
 
 TEST_F(YAudioPluginVST3AdapterTest, TakesCallsFromTwoThreads)
@@ -406,7 +493,7 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesCallsFromTwoThreads)
     std::thread audio([this] {
         std::vector<float> samples(512);
         float* channels[] = {samples.data(), samples.data()};
-        HostEvents events;
+        HostEventList events;
         for (int i = 0; i < 500; ++i) {
             Change(TestPlugin::Gain, {0.5});
             Play(channels, channels, 2, i % 512 + 1);
@@ -416,6 +503,7 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesCallsFromTwoThreads)
     for (int i = 0; i < 100; ++i) {
         HostStream stream;
         component->getState(&stream);
+        stream.seek(0, HostStream::FromStart, nullptr);
         component->setState(&stream);
         controller->getParamNormalized(TestPlugin::Gain);
         plugin->OnParameterChange(TestPlugin::Gain, 0.5);

@@ -1,5 +1,6 @@
 #include "plugin/vst2/YAudioPluginVSTAdapter.h"
 
+#include "tests/AllocationCounter.h"
 #include "tests/TextPrinting.h"
 #include "tests/plugin/BlockCheck.h"
 #include "tests/plugin/MIDITestPlugin.h"
@@ -291,6 +292,14 @@ TEST_F(YAudioPluginVSTAdapterTest, TakesAndSendsMIDI)
     EXPECT_EQ(hostEvents[301].deltaFrames, 299);
     Play(samples, samples, 1);
     EXPECT_EQ(hostEvents.size(), 302u) << "each once";
+
+    plugin->GenerateNoteEvent(0, 0, 1, 1, true);
+    Play(samples, samples, 1);
+    hostEvents.reserve(400);
+    const AllocationCounter allocations;
+    plugin->GenerateNoteEvent(0, 0, 1, 1, true);
+    Play(samples, samples, 1);
+    EXPECT_EQ(allocations.GetCount(), 0);
 }
 
 TEST_F(YAudioPluginVSTAdapterTest, KeepsItsStateThroughChunks)
