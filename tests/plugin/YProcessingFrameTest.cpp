@@ -160,6 +160,24 @@ TEST_F(YProcessingFrameTest, GivesEveryModeItsPartOfTheSoundInTime)
     }
 }
 
+TEST_F(YProcessingFrameTest, LetsThePluginAlignTheChannelThatPasses)
+{
+    class AligningPlugin : public TestPlugin {
+        void ProcessBypassed(float* samples, int32_t count, int32_t channel) override
+        {
+            EXPECT_EQ(channel, 1);
+            VectorScale(samples, count, -1);
+        }
+    } plugin;
+    plugin.settings.channelMode = YChannelMode::Right;
+    plugin.InitProcessing();
+    float left[] = {0.25f}, right[] = {0.5f};
+    float* const channels[] = {left, right};
+    plugin.ProcessHostBlock(channels, channels, 1, YOutputMode::Replace);
+    EXPECT_FLOAT_EQ(left[0], -0.25f);
+    EXPECT_FLOAT_EQ(right[0], 0.5f);
+}
+
 TEST_F(YProcessingFrameTest, MakesUpForChannelsThatTheHostLacks)
 {
     TestPlugin plugin({.inputGroups = 2, .outputGroups = 3});
