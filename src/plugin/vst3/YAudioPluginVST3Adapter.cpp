@@ -27,6 +27,37 @@ std::u16string ToUnits(const YString& text)
     return units.GetWideChars();
 }
 
+// What a host wants the buses of one direction to carry, as far as the plug-in's groups have the channels.
+struct Proposal {
+    Proposal(SpeakerArrangement current, const SpeakerArrangement* proposed, int32_t count, int32_t groupSize)
+        : arrangement(proposed && count > 0 ? *proposed : current)
+    {
+        for (int32_t i = 0; proposed && i < count; ++i) {
+            mostChannels = std::max(mostChannels, std::popcount(proposed[i]));
+        }
+        if (mostChannels > groupSize) {
+            arrangement = groupSize == 2 ? kStereo : kEightChannels;
+            mostChannels = groupSize;
+            isRefused = true;
+        }
+    }
+
+    SpeakerArrangement arrangement;
+    int32_t mostChannels = 0;
+    bool isRefused = false;
+};
+
+// The channels of each bus take the first places of a group. Null stands for what the host leaves out.
+void SpreadBuses(AudioBusBuffers* buses, int32_t busCount, int32_t groupCount, float** channels)
+{
+    for (int32_t i = 0; buses && i < std::min(busCount, groupCount); ++i) {
+        if (buses[i].channels) {
+            const int32_t count = std::clamp(buses[i].channelCount, 0, kGroupStride);
+            std::copy_n(buses[i].channels, count, channels + i * kGroupStride);
+        }
+    }
+}
+
 } // namespace
 
 YAudioPluginVST3Adapter::YAudioPluginVST3Adapter(std::unique_ptr<YAudioPlugin> plugin)
@@ -163,26 +194,6 @@ Result YAudioPluginVST3Adapter::setActive(uint8_t state)
     }
     return Result::Success;
 }
-
-// What a host wants the buses of one direction to carry, as far as the plug-in's groups have the channels.
-struct YAudioPluginVST3Adapter::Proposal {
-    Proposal(SpeakerArrangement current, const SpeakerArrangement* proposed, int32_t count, int32_t groupSize)
-        : arrangement(proposed && count > 0 ? *proposed : current)
-    {
-        for (int32_t i = 0; proposed && i < count; ++i) {
-            mostChannels = std::max(mostChannels, std::popcount(proposed[i]));
-        }
-        if (mostChannels > groupSize) {
-            arrangement = groupSize == 2 ? kStereo : kEightChannels;
-            mostChannels = groupSize;
-            isRefused = true;
-        }
-    }
-
-    SpeakerArrangement arrangement;
-    int32_t mostChannels = 0;
-    bool isRefused = false;
-};
 
 Result YAudioPluginVST3Adapter::setBusArrangements(
     SpeakerArrangement* inputs, int32_t inputCount, SpeakerArrangement* outputs, int32_t outputCount)
@@ -351,17 +362,6 @@ void YAudioPluginVST3Adapter::ProcessEvent(const Event& event)
         }
         break;
     default: break;
-    }
-}
-
-// The channels of each bus take the first places of a group. Null stands for what the host leaves out.
-static void SpreadBuses(AudioBusBuffers* buses, int32_t busCount, int32_t groupCount, float** channels)
-{
-    for (int32_t i = 0; buses && i < std::min(busCount, groupCount); ++i) {
-        if (buses[i].channels) {
-            const int32_t count = std::clamp(buses[i].channelCount, 0, kGroupStride);
-            std::copy_n(buses[i].channels, count, channels + i * kGroupStride);
-        }
     }
 }
 

@@ -59,8 +59,6 @@ public:
     bool ChangeEditorSize(const YEditorSize&) override { return false; } // there is no editor
 
 private:
-    struct Proposal;
-
     void CreateBuses();
     void CreateParameters();
     bool IsPluginParameter(uint32_t id) const;
