@@ -84,6 +84,7 @@ public:
 
     // ---- MIDI (midi/AdapterMIDI.cpp)
 
+    bool ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ProcessNote(const YMIDINoteEvent& event) override;
     void ProcessAftertouch(int32_t offset, double time, uint8_t channel, uint8_t note, double value) override;
     void ProcessPitchBend(int32_t offset, double time, uint8_t channel, double value) override;

@@ -85,7 +85,9 @@ template <typename Target> void YParameterToEditContainer<Target>::BindTexts(Tar
 template <typename Target> void YParameterToEditContainer<Target>::RemoveTarget(int32_t index)
 {
     const YLockGuard guard(lock);
-    DropTarget(index);
+    if (index >= 0 && index < targets.GetCount()) { // an editor may still show an older list
+        DropTarget(index);
+    }
 }
 
 template <typename Target> bool YParameterToEditContainer<Target>::DropTarget(int32_t index)

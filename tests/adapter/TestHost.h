@@ -1,12 +1,13 @@
 #pragma once
 
+#include "core/Globals.h"
 #include "plugin/YAudioPlugin.h"
 #include "plugin/YAudioPluginAdapter.h"
 
 #include <map>
 #include <thread>
 
-// A host that notes what it is told, and whether its caller was free of the plug-in's locks.
+// A host that notes what it is told, and whether its caller was free of locks.
 class TestHost : public YAudioPluginAdapter {
 public:
     explicit TestHost(YAudioPlugin& plugin)
@@ -41,7 +42,8 @@ private:
     void CheckLocks()
     {
         std::thread([this] {
-            for (YLock* lock : {&plugin.frameLock, &plugin.editorLock, &plugin.pluginMutex}) {
+            for (YLock* lock : {&plugin.frameLock, &plugin.editorLock, &plugin.pluginMutex, &ModulatorsLock,
+                     &MultiParametersLock}) {
                 if (lock->Lock(0) == 0) {
                     lock->Unlock();
                 } else {

@@ -123,6 +123,12 @@ static void ProcessValue(YEffectAdapter& adapter, uint8_t eventChannel, int32_t 
     PostToGUI(adapter.midiEvent, {.item = {channel, code}});
 }
 
+bool YAudioEffectPluginToAudioPluginAdapter::ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message)
+{
+    const YLockGuard guard(pluginMutex); // the sample rate may be changing
+    return YAudioPlugin::ProcessMIDIEvent(offset, message);
+}
+
 bool YAudioEffectPluginToAudioPluginAdapter::ProcessMIDIController(
     int32_t offset, double time, uint8_t channel, uint8_t controller, double value)
 {
@@ -243,7 +249,7 @@ void YAudioEffectPluginToAudioPluginAdapter::StoreControllers(const YStoreContex
 // a name, each from a controller of its own. All wait for the user to switch them on.
 void YAudioEffectPluginToAudioPluginAdapter::AssignDefaultControllers()
 {
-    constexpr int32_t kFirstController = 20;
+    constexpr int32_t kControllerOfFirstSlot = 20;
 
     const YLockGuard mutex(pluginMutex);
     const YLockGuard guard(MultiParametersLock);
@@ -264,7 +270,7 @@ void YAudioEffectPluginToAudioPluginAdapter::AssignDefaultControllers()
         YController& slot = controllers[slotIndex];
         if (!slot.enabled.asSwitch.value) {
             assign(slot, multiParameter.index);
-            slot.controller = kFirstController + slotIndex;
+            slot.controller = kControllerOfFirstSlot + slotIndex;
         }
         ++slotIndex;
     }

@@ -19,9 +19,14 @@ static bool HasBank(const YMultiParameter& multiParameter, int32_t bank)
 
 // ---- One bank
 
-static void TurnKnob(YMultiParameter& multiParameter, int32_t bank)
+static void SetKnob(YMultiParameter& multiParameter, int32_t bank)
 {
     multiParameter.value.asFloat.value = bank / (multiParameter.bankCount - 1.0);
+}
+
+static void TurnKnob(YMultiParameter& multiParameter, int32_t bank)
+{
+    SetKnob(multiParameter, bank);
     multiParameter.ApplyValue(YMultiParameter::Notify::Nobody);
 }
 
@@ -95,12 +100,12 @@ template <typename Arrange> static void ArrangeBanks(YMultiParameter& multiParam
         const YLockGuard guard(MultiParametersLock);
         const int32_t count = multiParameter.bankCount;
         int32_t banks[kMostBanks];
-        std::iota(banks, banks + count, 0);
+        std::iota(std::begin(banks), std::end(banks), 0);
         arrange(banks, count);
 
         for (YMultiParameterParameter* target : multiParameter.GetTargets()) {
             float oldValues[kMostBanks];
-            std::copy_n(target->bankValues, count, oldValues);
+            std::copy_n(target->bankValues, kMostBanks, oldValues);
             for (int32_t i = 0; i < count; ++i) {
                 target->bankValues[i] = oldValues[banks[i]];
             }
@@ -115,7 +120,7 @@ void MoveBank(YMultiParameter& multiParameter, int32_t from, int32_t to)
     if (!HasBank(multiParameter, from) || !HasBank(multiParameter, to)) {
         return;
     }
-    multiParameter.value.asFloat.value = to / (multiParameter.bankCount - 1.0);
+    SetKnob(multiParameter, to);
     ArrangeBanks(multiParameter, [&](int32_t* banks, int32_t) {
         if (from < to) {
             std::rotate(banks + from, banks + from + 1, banks + to + 1);

@@ -4,8 +4,8 @@
 
 class YMultiParameter;
 
-// What a user can do with the banks of a multiparameter. Each operation leaves the targets where the knob
-// leads them then; a bank that does not exist changes nothing.
+// What a user can do with the banks of a multiparameter. The targets follow at once. A bank that does not
+// exist changes nothing.
 
 void LoadBank(YMultiParameter& multiParameter, int32_t bank); // turns the knob there
 void SaveBank(YMultiParameter& multiParameter, int32_t bank); // from the present values of the targets

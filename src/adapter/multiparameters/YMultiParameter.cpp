@@ -122,9 +122,10 @@ void YMultiParameter::StoreTarget(YMultiParameterParameter& target, const YStore
     }
     StoreSetting(context, "Interpolate", target.interpolate, true);
 
+    const int32_t count = bankCount;
+    const int32_t size = count * static_cast<int32_t>(sizeof(float));
     float banks[YMultiParameterParameter::kMostBanks];
-    std::copy_n(target.bankValues, bankCount, banks);
-    const int32_t size = bankCount * static_cast<int32_t>(sizeof(float));
+    std::copy_n(target.bankValues, count, banks);
     if (context.IsStoring()) {
         context.item->SetCompressedText(banks, size, false);
         return;
@@ -134,7 +135,7 @@ void YMultiParameter::StoreTarget(YMultiParameterParameter& target, const YStore
     } catch (const YException&) {
         return; // a damaged text counts as a missing one
     }
-    for (int32_t bank = 0; bank < bankCount; ++bank) {
+    for (int32_t bank = 0; bank < count; ++bank) {
         target.bankValues[bank] = std::isnan(banks[bank]) ? 0.5f : std::clamp(banks[bank], 0.0f, 1.0f);
     }
 }
@@ -155,7 +156,6 @@ void YMultiParameter::PasteFromClipboard()
     Store(document);
     owner->UpdateMultiParameterCaptions();
     owner->RefreshMultiParameterEditors();
-    owner->RefreshMultiParameterControls();
 }
 
 // ---- Driving the targets
