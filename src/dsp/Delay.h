@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/YArrayQueue.h"
+
+namespace YAudioFilters {
+
+// A delay line is a queue that always holds as many samples as it delays: Resample sets its length, Exchange
+// takes it one sample on, DelayThroughQueue a whole block.
+template <typename Sample> using Delay = YArrayQueue<Sample>;
+
+} // namespace YAudioFilters
+
+// The arrays may be the same. An empty queue delays nothing.
+void DelayThroughQueue(YArrayQueue<float>& queue, float* output, const float* input, int32_t count);

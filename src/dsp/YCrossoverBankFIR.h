@@ -1,0 +1,36 @@
+#pragma once
+
+#include "dsp/Delay.h"
+#include "dsp/YCrossoverLayout.h"
+#include "dsp/YFIRKernel.h"
+
+// How wide a linear-phase crossover mixes neighbouring bands.
+enum class YFIRCrossoverType {
+    Linear, // as narrow as the kernels allow
+    Hybrid, // in proportion to the frequency, which rings less
+};
+
+// The crossover that leaves phases alone. Its bands add up to the input, kCrossoverLatency samples late.
+struct YCrossoverBankFIR {
+    YCrossoverLayout layout;
+    YFIRCrossoverType type = YFIRCrossoverType::Linear;
+    YFIRKernel<4096> bands[kMaxBands];
+};
+
+inline constexpr int32_t kCrossoverLatency = 3072;
+
+// Designs again only what is new, so it may be called whenever something could have changed.
+void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, YFIRCrossoverType type);
+
+struct YCrossoverChannelStateFIR {
+    YCrossoverChannelStateFIR();
+
+    ResamplingStage2048 stages[kMaxBands];
+    YAudioFilters::Delay<float> lowestBand, highestBand;
+};
+
+void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state);
+
+// Writes one band of a channel; the arrays may be the same.
+void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int32_t band, const float* input,
+    float* output, int32_t count);

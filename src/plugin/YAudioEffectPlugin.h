@@ -1,0 +1,32 @@
+#pragma once
+
+#include "plugin/YPlugin.h"
+
+// Where the host's song stands; -1 where the host doesn't tell.
+struct YPluginTimeInfo {
+    double tempo = -1; // quarter notes per minute
+    double position = -1; // in quarter notes
+    double barStart = -1;
+    int32_t numerator = -1; // of the time signature
+    int32_t denominator = -1;
+};
+
+// An effect that processes sound.
+class YAudioEffectPlugin : public YPlugin {
+public:
+    int64_t Dispatch(uint64_t opcode, YPluginCallArgs& arguments) override;
+
+    // Also between blocks, whenever channels or sample rate change; OnParametersChanged follows.
+    virtual int32_t InitProcessing(int32_t channelCount, double sampleRate) = 0;
+    virtual void InitProcessingGUI() { } // the part of it that belongs to the GUI thread
+
+    // One pointer for each channel. Inputs and outputs may be the same.
+    virtual void Process(
+        const YPluginTimeInfo* time, const float* const* inputs, float* const* outputs, int32_t count) = 0;
+
+    // Several times a second while the editor is shown; the effect's band and two numbers of the editor's.
+    virtual void ProcessUpdate(int32_t, int32_t, int32_t) { }
+
+    virtual int32_t GetLatency() const { return 0; } // in samples, from any thread
+    virtual int32_t GetTailSize() const { return -1; } // in samples; negative: unknown
+};

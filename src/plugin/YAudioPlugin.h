@@ -1,0 +1,270 @@
+#pragma once
+
+#include "core/YList.h"
+#include "core/YSynchronizer.h"
+#include "io/Configuration.h"
+#include "io/YXMLItem.h"
+#include "plugin/YAudioPluginAutomation.h"
+#include "plugin/YChannelLayout.h"
+#include "plugin/YMIDIProcessor.h"
+#include "plugin/YProcessingSettings.h"
+
+#include <climits>
+
+class YAudioPluginAdapter;
+class YProcessingFrame;
+
+enum class YOutputMode { Replace, Add };
+
+// How far a block may reach before the plug-in is called again.
+struct YBlockLimits {
+    int32_t most = INT_MAX;
+    int32_t whileRamping = 256; // while parameters move to new values
+};
+
+// One instance of the plug-in: what a host adapter drives on the one side, and what an effect fills in on the
+// other. Between the two stands the processing frame, which takes care of channels, bypass, upsampling, gain
+// compensation and parameter ramps.
+class YAudioPlugin : public YAudioPluginAutomation<YMIDIProcessor>, public YConfiguredPlugin {
+public:
+    class AutomationAdapter;
+
+    YAudioPlugin();
+    YAudioPlugin(const YAudioPlugin&) = delete;
+    YAudioPlugin& operator=(const YAudioPlugin&) = delete;
+    virtual ~YAudioPlugin() noexcept(false); // as that of YObject, from which plug-ins derive as well
+
+    // ---- Locks, taken in this order. All are re-entrant.
+
+    YLock frameLock; // the audio thread only tries it: a block that finds it busy is dropped
+    YLock editorLock; // the editor comes and goes under it
+    YLock pluginMutex; // held through every block; effects and modulators use it as theirs
+
+    // Keeps blocks and the editor away while the plug-in changes as a whole.
+    struct LockAll {
+        explicit LockAll(YAudioPlugin& plugin)
+            : frame(plugin.frameLock)
+            , editor(plugin.editorLock)
+            , mutex(plugin.pluginMutex)
+        {
+        }
+        const YLockGuard frame, editor, mutex;
+    };
+
+    // What the audio thread holds. Throws "Could not acquire mutex." when the plug-in is busy changing.
+    struct LockForBlock {
+        explicit LockForBlock(YAudioPlugin& plugin)
+            : frame(plugin.frameLock, 0)
+            , mutex(plugin.pluginMutex)
+        {
+        }
+        const YLockGuard frame, mutex;
+    };
+
+    // ---- What a host learns first
+
+    const YString& GetName() const { return name; }
+    const YString& GetMakerName() const { return makerName; }
+    YString GetCompactName() const override;
+    bool ReceivesMIDI() const { return receivesMIDI; }
+    bool SendsMIDI() const { return sendsMIDI; }
+
+    const YChannelLayout& GetLayout() const { return layout; }
+    void SetLayout(const YChannelLayout& newLayout) { layout = newLayout; } // InitProcessing has to follow
+
+    // ---- What a host adapter sets up
+
+    void SetHostAdapter(YAudioPluginAdapter* adapter) { hostAdapter = adapter; }
+    YAudioPluginAdapter* GetHostAdapter() const { return hostAdapter; }
+
+    // Returns the rate of the processing. InitProcessing has to follow.
+    double SetHostSampleRate(double rate);
+    double GetHostSampleRate() const { return hostSampleRate; }
+
+    // How many channels of each group the host has, -1 when it doesn't tell. Initialises the processing when
+    // that changes anything.
+    void SetHostChannelsPerGroup(int32_t inputs, int32_t outputs);
+
+    // Prepares for all that was set, and forgets the sound so far. Any thread but the audio thread.
+    virtual void InitProcessing();
+
+    // In samples of the host
+    int32_t ComputeLatency() const;
+    int32_t GetHostTailSize() const; // negative: without end
+
+    // ---- What a host adapter does for each block: the time in `hostTime` (of YMIDIProcessor) and
+    // `playState`, but only when the plug-in wants it, then parameters, then MIDI, then the sound
+
+    bool UsesHostTime() const { return usesHostTime; }
+    YPlayState playState;
+
+    // Each group has kGroupStride places in the arrays, of which only those of its channels are read; null is
+    // a channel that the host lacks. Inputs may be outputs too and are never written to otherwise. Throws
+    // when the plug-in is busy changing; what replaces is silent then.
+    void ProcessHostBlock(const float* const* inputs, float* const* outputs, int32_t count, YOutputMode mode);
+
+    // ---- State
+
+    // Loads or stores everything. Derived classes add their part and call their base last.
+    void Store(const YStoreContext& context) override;
+    bool LoadDefaultSettings(); // false when the user has stored none
+    const YArray<const YXMLItem*>& GetFactoryPresets() const { return factoryPresets; }
+
+    // ---- Processing
+
+    YProcessingSettings settings;
+    void SetUpsamplingFactor(int32_t factor);
+    int32_t GetUpsamplingFactor() const { return upsamplingFactor; }
+
+    // What the gain compensation multiplies the sound by at the moment; 0 before it has measured anything.
+    double GetCompensationGain() const;
+
+    // Lets the next block start with the parameters as they are, in place of leading them there.
+    void RestartParameterRamps();
+
+    // Tells the host when the latency is another one than it knows of.
+    void UpdateLatency();
+
+    // Channels per group: those that the current channel mode deals with, and those that the plug-in gets
+    virtual int32_t GetInputChannelCount() const;
+    virtual int32_t GetOutputChannelCount() const;
+    virtual int32_t GetProcessingInputChannelCount() const;
+    virtual int32_t GetProcessingOutputChannelCount() const;
+    virtual int32_t GetInputGroupCount() const;
+    virtual int32_t GetOutputGroupCount() const;
+    YChannelMode GetChannelMode() const; // the one in force since InitProcessing
+
+    // ---- Parameters by their host index. Nothing here throws: what fails gives a neutral value or an empty
+    // text. Negative indices belong to no parameter.
+
+    int32_t GetParameterCount() const override { return visibleParameterCount; }
+    int32_t GetTotalParameterCount() const { return totalParameterCount; } // with those that hosts don't see
+
+    void SetParameter(int32_t index, double value, YParameterChange change) override;
+    void SetParameterIfChanged(int32_t index, double value, YParameterChange change) override;
+    double GetParameter(int32_t index) const override;
+    YString GetParameterName(int32_t index) const override;
+    YString GetParameterID(int32_t index) const override;
+    YString GetParameterFullName(int32_t) const override { return {}; }
+    YString GetParameterValueName(int32_t index) const override;
+    YString GetParameterValueNameFrom01(int32_t index, double value) const override;
+    double ParseParameterValueName(int32_t index, const YString& text) const override;
+    YString GetParameterUnitsName(int32_t index) const override;
+    bool CanInterpolate(int32_t) const override { return false; } // the frame asks the adapters
+    void SetInterpolation(int32_t, bool) override { }
+    YParameterType GetParameterType(int32_t index) const override;
+    double GetParameterDefaultValue(int32_t index) const override;
+
+    virtual bool IsParameterAvailable(int32_t) const { return true; }
+    bool IsParameterRandomizable(int32_t index) const;
+
+    // One whose identifier contains none of the texts; -1 when there is none.
+    int32_t PickRandomParameter(const YStringList& excludedTexts) const;
+
+    // By its identifier, -1 when there is none; the second one also knows those of earlier versions, guesses
+    // when all else fails, and tells what the parameter is called now when it isn't the name asked for.
+    int32_t FindParameterIndex(const YString& identifier);
+    int32_t FindParameterIndexByLegacyName(const YString& identifier, YString* currentIdentifier = nullptr);
+
+    // For changes that the plug-in makes itself
+    virtual void OnParameterChange(int32_t index, double value);
+    void SendAllAutomation();
+
+    // ---- Automation adapters, each of which answers for a run of parameters. Changes of the list belong
+    // under `pluginMutex`; RebuildParameterIndex ends them.
+
+    AutomationAdapter& AddAutomationAdapter(std::unique_ptr<AutomationAdapter> adapter);
+    void AddAutomationAdapter(AutomationAdapter& adapter); // which stays the caller's
+    const YList<AutomationAdapter>& GetAutomationAdapters() const { return automationAdapters; }
+    void RemoveTemporaryAutomationAdapters();
+    void ClearAutomationAdapters(); // stops the updates too
+    void RebuildParameterIndex();
+
+    // Has the adapter's UpdateGUI called on the GUI thread soon, however often it is asked for. The updates
+    // have to be started once the adapters exist.
+    void RequestAutomationUpdate(AutomationAdapter& adapter);
+    void StartAutomationUpdates();
+
+    // ---- MIDI that the plug-in makes
+
+    void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
+
+    // ---- Editor: there is none here. Plug-ins that have one override these; the host adapters ask.
+
+    virtual bool CreateEditor() { return false; }
+    virtual bool ChangeEditorSize(const YEditorSize&) { return false; }
+    virtual void SetEditorVisible(bool visible) { editorVisible = visible; }
+    bool IsEditorVisible() const { return editorVisible; }
+    virtual void UpdateEditor() { } // shows everything anew, on the GUI thread
+    virtual void ProcessUpdate() { } // several times a second while the editor is visible
+    bool GetEditorSize(YEditorSize&) const override { return false; }
+    YEditorMode GetDefaultEditorMode() const override { return YEditorMode::Sliders; }
+
+    // Adds to the output gain; false when the effect has none that could take it.
+    virtual bool ApplyGainCorrection(double) { return false; }
+
+protected:
+    friend class YProcessingFrame;
+
+    // ---- What the effect does. The frame calls this on the audio thread, in this order. Rates and counts
+    // are those of the processing.
+
+    virtual YBlockLimits BeginProcessing() { return {}; } // once for each host block
+    virtual void PrepareForProcessingOnce() { } // the same, after all has been made ready
+
+    // One pointer for each channel, kGroupStride places for each group. Inputs and outputs never share
+    // memory. Called several times for a long block.
+    virtual void Process(float* const* inputs, float* const* outputs, int32_t count) = 0;
+
+    // Does to a channel that passes unprocessed what keeps it in line with the processed ones.
+    virtual void ProcessBypassed(float* samples, int32_t count, int32_t channel);
+    virtual void EndProcessing() { }
+
+    virtual int32_t GetLatency() const { return 0; }
+    virtual int32_t GetTailSize() const { return -1; } // without end
+    virtual double GetOutputClipLevel() const { return -1; } // none; only upsampled sound is clipped
+    virtual void ResetMeters() { } // at the end of InitProcessing
+
+    // ---- What the derived class fills in
+
+    YString name;
+    bool receivesMIDI = false;
+    bool sendsMIDI = false;
+    bool usesHostTime = true;
+    bool sortsAdapters = true; // by their order keys, before they are numbered
+
+private:
+    class AutomationUpdateRequestThread;
+
+    AutomationAdapter* FindAutomationAdapter(int32_t index) const;
+    void RemoveAutomationAdapter(int32_t position);
+    void SortAutomationAdapters();
+    void ReadFactoryPresets();
+
+    YString makerName = "Corvelle";
+    YChannelLayout layout;
+    YAudioPluginAdapter* hostAdapter = nullptr;
+    double hostSampleRate = 44100;
+    int32_t upsamplingFactor = 1;
+    int32_t reportedLatency = 0;
+    int32_t channelsPerGroup = -1; // in use; -1: all of the group
+    bool editorVisible = false;
+
+    YXMLItem factoryPresetDocument;
+    YArray<const YXMLItem*> factoryPresets;
+
+    YList<AutomationAdapter> automationAdapters; // in the order of their first host indices
+    int32_t totalParameterCount = 0;
+    int32_t visibleParameterCount = 0;
+
+    // In the order of the identifiers; empty until somebody looks for one.
+    struct ParameterName {
+        YString identifier;
+        int32_t index;
+    };
+    YArray<ParameterName> parameterNames;
+    YArray<ParameterName> legacyParameterNames;
+
+    std::unique_ptr<YProcessingFrame> frame;
+    std::unique_ptr<AutomationUpdateRequestThread> updates;
+};
