@@ -9,3 +9,13 @@ void DelayThroughQueue(YArrayQueue<float>& queue, float* output, const float* in
         std::copy_n(input, count, output);
     }
 }
+
+void ResetDelay(YArrayQueue<float>& queue, int32_t length, int32_t longestBlock)
+{
+    queue.Clear();
+    if (length > 0) {
+        queue.WriteZeros(length + longestBlock); // its memory stays
+        queue.Clear();
+        queue.WriteZeros(length);
+    }
+}

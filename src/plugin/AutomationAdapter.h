@@ -46,5 +46,5 @@ public:
     YAudioPlugin* plugin = nullptr; // the one that it was added to
     YString prefix; // of every identifier
     YString fullName;
-    uint32_t orderKey = 0; // where hosts see it among the others
+    int32_t orderKey = 0; // where hosts see it among the others
 };

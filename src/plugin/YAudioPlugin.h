@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/BucketTable.h"
 #include "core/YList.h"
 #include "core/YSynchronizer.h"
 #include "io/Configuration.h"
@@ -236,17 +237,22 @@ protected:
 private:
     class AutomationUpdateRequestThread;
 
+    int32_t CountChannelsInUse() const;
+    template <typename Answer, typename Question>
+    Answer AskAdapter(int32_t index, Answer neutral, const Question& question) const;
     AutomationAdapter* FindAutomationAdapter(int32_t index) const;
-    void RemoveAutomationAdapter(int32_t position);
+    void RemoveAutomationAdapters(bool temporaryOnly);
     void SortAutomationAdapters();
     void ReadFactoryPresets();
 
     YString makerName = "Corvelle";
     YChannelLayout layout;
     YAudioPluginAdapter* hostAdapter = nullptr;
-    double hostSampleRate = 44100;
-    int32_t upsamplingFactor = 1;
-    int32_t reportedLatency = 0;
+    YSharedValue<double> hostSampleRate = 44100;
+    YSharedValue<int32_t> hostInputsPerGroup = -1;
+    YSharedValue<int32_t> hostOutputsPerGroup = -1;
+    YSharedValue<int32_t> upsamplingFactor = 1;
+    std::atomic<int32_t> reportedLatency = 0;
     int32_t channelsPerGroup = -1; // in use; -1: all of the group
     bool editorVisible = false;
 
@@ -257,13 +263,9 @@ private:
     int32_t totalParameterCount = 0;
     int32_t visibleParameterCount = 0;
 
-    // In the order of the identifiers; empty until somebody looks for one.
-    struct ParameterName {
-        YString identifier;
-        int32_t index;
-    };
-    YArray<ParameterName> parameterNames;
-    YArray<ParameterName> legacyParameterNames;
+    // Host indices by their identifiers; empty until somebody looks for one.
+    StringBucketTable32<int32_t> parameterNames;
+    StringBucketTable32<int32_t> legacyParameterNames;
 
     std::unique_ptr<YProcessingFrame> frame;
     std::unique_ptr<AutomationUpdateRequestThread> updates;

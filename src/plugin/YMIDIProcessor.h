@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/YArray.h"
+#include "core/YSharedValue.h"
 #include "plugin/YMIDIState.h"
 
 // A message as hosts hand it over. What the plug-in sends carries 1 in the fourth byte.
@@ -46,7 +47,7 @@ public:
 
     void AddChild(YMIDIProcessorBase& child) { children.Add(&child); } // which must outlive this one
     void SetChannelMask(uint32_t mask) { channelMask = mask; }
-    void SetEnableFlag(const bool* flag) { enableFlag = flag; } // null: always enabled
+    void SetEnableFlag(const YSharedValue<bool>* flag) { enableFlag = flag; } // null: always enabled
     bool Accepts(uint8_t channel) const;
 
     double GetVolume() const { return volume; }
@@ -57,12 +58,14 @@ protected:
     ~YMIDIProcessorBase() = default;
 
 private:
+    template <typename Action> void ForEachListener(uint8_t channel, const Action& action);
+
     double volume = 0.5;
     double pan = 0;
     double pitchBend = 0;
     YArray<YMIDIProcessorBase*> children;
     uint32_t channelMask = ~0u;
-    const bool* enableFlag = nullptr;
+    const YSharedValue<bool>* enableFlag = nullptr;
 };
 
 // The root of the tree: takes raw messages and notes from the host, keeps track of the notes held and of the
@@ -72,7 +75,8 @@ public:
     static constexpr int32_t kChannels = 17; // the last one is for notes that belong to none
     static constexpr int32_t kNotes = 128;
 
-    // What the host adapters call. Channels and notes must lie within the tables.
+    // What the host adapters call. Notes outside the tables are dropped, and so is the end of one that isn't
+    // held.
     virtual bool ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message);
     void ProcessNotePerform(YMIDINoteEvent event);
 
@@ -89,8 +93,11 @@ protected:
     ~YMIDIProcessor() = default;
 
 private:
-    bool sustain = false;
-    int32_t heldNoteOffs[kChannels][kNotes] = {};
+    void SetSustain(int32_t offset, double time, uint8_t channel, bool down);
+    void EndNote(int32_t offset, double time, uint8_t channel, uint8_t note);
+
+    bool sustain = false; // one pedal for all channels
+    int32_t heldNoteOffs[kChannels][kNotes] = {}; // until the pedal goes up
     int32_t noteCounts[kChannels][kNotes] = {};
     int32_t channelNoteCounts[kChannels] = {};
 };

@@ -71,6 +71,7 @@ public:
     double FloatToPosition(double value) const;
     double PositionToFloat(double position) const;
 
+    YString GetEnumName(int32_t index) const; // empty outside the table
     YString GetValueText();
 
     // Kind, names, texts and value; everything else stays.
@@ -96,6 +97,9 @@ public:
 
     // The value of each kind.
     template <typename T> struct Number {
+        // What is no number counts as the maximum.
+        T Limit(T number) const { return number < min ? min : number <= max ? number : max; }
+
         T min{};
         T max{};
         T defaultValue{};
@@ -141,6 +145,8 @@ public:
     ParameterBaseCustom* customParameter = nullptr;
 
 private:
+    void Init(Kind kind, const YString& displayName, const YString& key, const YString& help,
+        const YString& units = {}, Converter converter = nullptr);
     template <typename T> T GetCurrent(const Number<T>& number) const
     {
         return flags.Has(Interpolating) ? number.target : number.value;

@@ -5,6 +5,8 @@
 #include "plugin/YPluginCallArgs.h"
 #include "plugin/YPluginInfo.h"
 
+#include <span>
+
 class YXMLItem;
 struct YPluginEditorAreas;
 struct YStoreContext;
@@ -28,12 +30,15 @@ struct YPluginOpcode {
         GetPlugin = 7, // answers the address of the YPlugin; the entry function does it
         SaveSettings = 11, // YXMLItem*
         LoadSettings = 12, // YXMLItem*
+        Unused13 = 13, // does nothing, like the other ones of this name, but is no error
         Randomize = 15, // address of the amount, a double
 
         // Effects that process sound
         InitProcessing = 100, // channel count, address of the sample rate, a double
         Process = 101, // YPluginTimeInfo*, inputs, outputs, sample count
+        Unused102 = 102,
         GetLatency = 103,
+        Unused104 = 104,
         GetTailSize = 105,
         ProcessUpdate = 106,
         InitProcessingGUI = 107,
@@ -86,14 +91,14 @@ public:
     // The parameters from `first` to the next group. What one group saved loads into any other whose keys
     // differ in their last number alone.
     virtual void SaveParameterGroup(int32_t first, YXMLItem& item);
-    virtual void LoadParameterGroup(int32_t first, const YXMLItem& item);
+    virtual void LoadParameterGroup(int32_t first, YXMLItem& item);
 
     // ---- Editor
 
     virtual void CreateEditorContents(YPluginEditorAreas*) { }
     virtual void DestroyEditorContents(YPluginEditorAreas*) { }
 
-    // ---- To the host
+    // ---- To the host, from any thread
 
     int64_t SendToHost(uint64_t opcode, YPluginCallArgs& arguments); // -1 without one
     void NotifyParametersChanged();
@@ -105,10 +110,28 @@ public:
     YPluginInfo info;
 
 private:
-    int32_t FindGroupEnd(int32_t first) const;
+    std::span<YParameterDescriptor> GetDescriptors() const;
+    std::span<YParameterDescriptor> GetGroup(int32_t first) const;
+    void WaitForLock() const; // so that those who hold it finish first
     void FinishLoading();
 
     YLock ownLock;
     YPluginEntry hostEntry = nullptr;
     void* hostContext = nullptr;
 };
+
+// The entry function of an effect. Without memory for a new one it answers 0, as to a host that has none.
+template <typename Effect>
+int64_t EnterPlugin(void* context, uint64_t opcode, YPluginCallArgs& arguments, int64_t)
+{
+    YPlugin* plugin = static_cast<YPlugin*>(context);
+    if (!plugin) {
+        try {
+            plugin = new Effect;
+        } catch (...) {
+            return 0;
+        }
+    }
+    return opcode == YPluginOpcode::GetPlugin ? reinterpret_cast<int64_t>(plugin)
+                                              : plugin->Dispatch(opcode, arguments);
+}

@@ -30,12 +30,12 @@ public:
     TaggedTable8 attachments;
 
 protected:
+    const YPluginEntry entry;
     void* plugin = nullptr; // null before Connect
 
 private:
     friend class YPluginSystem;
 
-    const YPluginEntry entry;
     YSharedValue<Callback> callbacks[8];
     YPluginInfo* info = nullptr;
     YString name;

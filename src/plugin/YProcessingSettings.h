@@ -1,7 +1,7 @@
 #pragma once
 
-#include "plugin/YChannelMode.h"
 #include "core/YSharedValue.h"
+#include "values/SoundIdentifiers.h"
 
 // What the user chooses about the processing as a whole. The audio thread follows the first two from one
 // block to the next; the others wait for InitProcessing.
@@ -13,3 +13,16 @@ struct YProcessingSettings {
     YSharedValue<bool> surroundChannels[8] = {true, true, true, true, true, true, true, true};
     YSharedValue<bool> gainCompensation = false;
 };
+
+// How many channels of a group a mode deals with, and how many of these the plug-in gets.
+struct YChannelModeCounts {
+    int32_t streams;
+    int32_t processed;
+};
+YChannelModeCounts CountChannels(YChannelMode mode);
+
+// Mono is the middle of the stereo picture then, Stereo its sides.
+constexpr bool IsMidSideMode(YChannelMode mode)
+{
+    return mode == YChannelMode::Mono || mode == YChannelMode::Stereo || mode == YChannelMode::MonoAndStereo;
+}

@@ -1,0 +1,73 @@
+#include "plugin/AutomationUpdateRequestThread.h"
+
+#include "plugin/YWindowSystemLink.h"
+
+// Without a window system nobody would take what is posted.
+static void PostToGUI(YEvent<YOnNotifyParams>& event)
+{
+    if (YWindowSystemLink* windowSystem = WindowSystemLink) {
+        event.Post({});
+        windowSystem->SetWorkPending();
+    }
+}
+
+YAudioPlugin::AutomationUpdateRequestThread::AutomationUpdateRequestThread(YAudioPlugin& plugin)
+    : plugin(plugin)
+{
+    onRequests.AddHandler<&AutomationUpdateRequestThread::Deliver>(this);
+    onEditorUpdate.AddHandler<&AutomationUpdateRequestThread::UpdateEditor>(this);
+}
+
+void YAudioPlugin::AutomationUpdateRequestThread::Request(AutomationAdapter& adapter)
+{
+    const YLockGuard guard(requestLock);
+    if (std::find(requests.begin(), requests.end(), &adapter) == requests.end()) {
+        requests.Add(&adapter);
+    }
+}
+
+void YAudioPlugin::AutomationUpdateRequestThread::RequestEditorUpdate() { PostToGUI(onEditorUpdate); }
+
+void YAudioPlugin::AutomationUpdateRequestThread::ForgetRequests()
+{
+    onRequests.CancelQueued();
+    const YLockGuard guard(requestLock);
+    requests.Clear();
+    requests.Reserve(adapterCount);
+}
+
+void YAudioPlugin::AutomationUpdateRequestThread::Reserve(int32_t newAdapterCount)
+{
+    const YLockGuard guard(requestLock);
+    adapterCount = newAdapterCount;
+    requests.Reserve(adapterCount);
+}
+
+int32_t YAudioPlugin::AutomationUpdateRequestThread::Run()
+{
+    while (!IsStopRequested()) {
+        bool anyRequests;
+        {
+            const YLockGuard guard(requestLock);
+            anyRequests = !requests.IsEmpty();
+        }
+        if (anyRequests) {
+            PostToGUI(onRequests);
+        }
+        WaitForWakeUp(100);
+    }
+    return 0;
+}
+
+void YAudioPlugin::AutomationUpdateRequestThread::Deliver()
+{
+    YArray<AutomationAdapter*> taken;
+    taken.Reserve(adapterCount); // here, so that the audio thread need not
+    {
+        const YLockGuard guard(requestLock);
+        taken.Swap(requests);
+    }
+    for (AutomationAdapter* adapter : taken) {
+        adapter->UpdateGUI();
+    }
+}

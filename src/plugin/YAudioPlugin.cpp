@@ -1,0 +1,209 @@
+#include "plugin/YAudioPlugin.h"
+
+#include "core/Globals.h"
+#include "core/TextComparison.h"
+#include "core/YException.h"
+#include "io/Module.h"
+#include "io/XMLDocuments.h"
+#include "io/YStoreContext.h"
+#include "plugin/AutomationUpdateRequestThread.h"
+#include "plugin/YAudioPluginAdapter.h"
+#include "plugin/YProcessingFrame.h"
+
+#include <optional>
+
+YAudioPlugin::YAudioPlugin()
+    : frame(std::make_unique<YProcessingFrame>(*this))
+    , updates(std::make_unique<AutomationUpdateRequestThread>(*this))
+{
+    ReadFactoryPresets();
+}
+
+YAudioPlugin::~YAudioPlugin() noexcept(false) { ClearAutomationAdapters(); }
+
+// What cannot be read is missing from the list.
+void YAudioPlugin::ReadFactoryPresets()
+{
+    RunGuarded("YAudioPlugin::ReadFactoryPresets", [this] {
+        YResourceArchive::Resource& resource = GetModuleInstance().GetResources().GetResource("ypresets");
+        ReadXMLFromStream(factoryPresetDocument, resource.OpenStream());
+    });
+    YXMLItemIterator preset(factoryPresetDocument, "preset");
+    while (const YXMLItem* item = preset.Next()) {
+        factoryPresets.Add(item);
+    }
+}
+
+// ---- Host
+
+YString YAudioPlugin::GetCompactName() const
+{
+    YString compact;
+    for (int i = 0; i < name.GetLength(); ++i) {
+        if (name[i] > u' ') {
+            compact.Append(name[i]);
+        }
+    }
+    return compact;
+}
+
+double YAudioPlugin::SetHostSampleRate(double rate)
+{
+    hostSampleRate = rate;
+    hostTime.sampleRate = upsamplingFactor * rate;
+    return hostTime.sampleRate;
+}
+
+void YAudioPlugin::SetHostChannelsPerGroup(int32_t inputs, int32_t outputs)
+{
+    hostInputsPerGroup = inputs;
+    hostOutputsPerGroup = outputs;
+    const int32_t most = std::max(inputs, outputs);
+    if (most != channelsPerGroup) {
+        channelsPerGroup = most;
+        InitProcessing();
+    }
+}
+
+int32_t YAudioPlugin::CountChannelsInUse() const
+{
+    return channelsPerGroup < 0 ? layout.groupSize : std::min<int32_t>(channelsPerGroup, layout.groupSize);
+}
+
+void YAudioPlugin::InitProcessing()
+{
+    const YLockGuard editor(editorLock);
+    const YLockGuard mutex(pluginMutex);
+    hostTime.sampleRate = upsamplingFactor * hostSampleRate;
+    frame->Init(CountChannelsInUse());
+    ResetMeters();
+}
+
+int32_t YAudioPlugin::ComputeLatency() const
+{
+    return GetLatency() / upsamplingFactor + frame->GetUpsamplingLatency();
+}
+
+int32_t YAudioPlugin::GetHostTailSize() const
+{
+    constexpr int32_t kUpsamplingTail = 16384;
+    const int32_t tail = GetTailSize();
+    const int32_t hostTail = tail > 0 ? tail / upsamplingFactor : tail;
+    return upsamplingFactor > 1 ? hostTail + kUpsamplingTail : hostTail;
+}
+
+void YAudioPlugin::UpdateLatency()
+{
+    const int32_t latency = ComputeLatency();
+    if (reportedLatency.exchange(latency) != latency && hostAdapter) {
+        hostAdapter->ReportLatency();
+    }
+}
+
+void YAudioPlugin::ProcessHostBlock(
+    const float* const* inputs, float* const* outputs, int32_t count, YOutputMode mode)
+{
+    if (!outputs || !outputs[0] || count <= 0) {
+        return;
+    }
+    const YHostBlock block{inputs, outputs, count, mode, hostInputsPerGroup, hostOutputsPerGroup};
+    std::optional<LockForBlock> lock;
+    try {
+        lock.emplace(*this);
+    } catch (const YException&) {
+        if (mode == YOutputMode::Replace) {
+            frame->WriteSilence(block);
+        }
+        throw;
+    }
+    frame->ProcessHostBlock(block);
+}
+
+void YAudioPlugin::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message)
+{
+    if (hostAdapter) {
+        hostAdapter->GenerateMIDIEvent(offset, message);
+    }
+}
+
+// ---- State
+
+void YAudioPlugin::Store(const YStoreContext& context)
+{
+    if (!context.IsStoring()) {
+        updates->RequestEditorUpdate();
+    }
+}
+
+bool YAudioPlugin::LoadDefaultSettings()
+{
+    YXMLItem configuration;
+    ReadGlobalConfiguration(configuration);
+    const YXMLItem* stored = configuration.FindSubItem("DefaultSettings");
+    if (!stored) {
+        return false;
+    }
+    YStoreDocument settings(YStoreMode::Load, {});
+    stored->GetCompressedXML(settings.root, true);
+    Store(settings);
+    return true;
+}
+
+// ---- Processing
+
+void YAudioPlugin::SetUpsamplingFactor(int32_t factor)
+{
+    factor = std::max(factor, 1);
+    if (factor != upsamplingFactor) {
+        const LockAll lock(*this);
+        upsamplingFactor = factor;
+        InitProcessing();
+    }
+}
+
+double YAudioPlugin::GetCompensationGain() const { return frame->GetGainCompensation().GetGain(); }
+
+void YAudioPlugin::RestartParameterRamps() { frame->GetRamps().Restart(); }
+
+YChannelMode YAudioPlugin::GetChannelMode() const { return frame->GetRouter().GetMode(); }
+
+int32_t YAudioPlugin::GetInputChannelCount() const
+{
+    return layout.inputNames.IsEmpty() ? 0 : YAudioPlugin::GetOutputChannelCount();
+}
+
+int32_t YAudioPlugin::GetOutputChannelCount() const
+{
+    return std::min(CountChannelsInUse(), CountChannels(GetChannelMode()).streams);
+}
+
+int32_t YAudioPlugin::GetProcessingInputChannelCount() const
+{
+    return layout.inputNames.IsEmpty()
+        ? 0
+        : std::min(CountChannelsInUse(), frame->GetRouter().GetProcessedCount());
+}
+
+int32_t YAudioPlugin::GetProcessingOutputChannelCount() const
+{
+    // Without a pair of channels there is nothing to convert.
+    const YChannelMode mode = GetChannelMode();
+    const bool converts = IsMidSideMode(mode) || mode == YChannelMode::LeftAndRightNegative;
+    const int32_t processed = frame->GetRouter().GetProcessedCount();
+    if (converts) {
+        return GetInputChannelCount() == 2 ? processed : CountChannelsInUse();
+    }
+    return std::min(CountChannelsInUse(), processed);
+}
+
+int32_t YAudioPlugin::GetInputGroupCount() const
+{
+    return std::min(layout.GetInputGroupCount(), kMostGroups);
+}
+
+int32_t YAudioPlugin::GetOutputGroupCount() const
+{
+    return std::min(layout.GetOutputGroupCount(), kMostGroups);
+}
+
+void YAudioPlugin::ProcessBypassed(float*, int32_t, int32_t) { }
