@@ -29,10 +29,10 @@ void StoreNumber(const YStoreContext& context, const YString& name, int32_t& val
     }
 }
 
-void StoreFlag(const YStoreContext& context, const YString& name, bool& value)
+void StoreFlag(const YStoreContext& context, const YString& name, bool& value, bool defaultValue)
 {
     int32_t number = value;
-    StoreNumber(context, name, number);
+    StoreNumber(context, name, number, defaultValue);
     value = number != 0;
 }
 
@@ -42,5 +42,14 @@ void StoreKeptNumber(const YStoreContext& context, const YString& name, double& 
         context.item->SetDoubleAttribute(name, value);
     } else if (context.item->HasAttribute(name)) {
         value = StringToDouble(context.item->GetCachedAttribute());
+    }
+}
+
+void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value)
+{
+    if (context.IsStoring()) {
+        context.item->SetIntAttribute(name, value);
+    } else if (context.item->HasAttribute(name)) {
+        value = StringToInteger(context.item->GetCachedAttribute()) != 0;
     }
 }

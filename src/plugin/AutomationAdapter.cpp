@@ -1,7 +1,7 @@
 #include "plugin/AutomationAdapter.h"
 
-#include "core/Globals.h"
 #include "core/NumberText.h"
+#include "plugin/YParameterDescriptor.h"
 
 #include <cmath>
 
@@ -24,7 +24,7 @@ void YAudioPlugin::AutomationAdapter::Randomize(double amount)
         if (!IsRandomizable(i)) {
             continue;
         }
-        const double drawn = ((SharedRandom.Next() >> 16) & 0x7fff) / 32767.0;
+        const double drawn = DrawPosition();
         const double value =
             amount >= 1 ? drawn : std::clamp(GetParameter(i) + amount * 2 * (drawn - 0.5), 0.0, 1.0);
         SetParameter(i, value, YParameterChange::Silent);

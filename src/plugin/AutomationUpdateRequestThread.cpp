@@ -1,5 +1,6 @@
 #include "plugin/AutomationUpdateRequestThread.h"
 
+#include "core/YException.h"
 #include "plugin/YWindowSystemLink.h"
 
 // Without a window system nobody would take what is posted.
@@ -54,9 +55,26 @@ int32_t YAudioPlugin::AutomationUpdateRequestThread::Run()
         if (anyRequests) {
             PostToGUI(onRequests);
         }
+        if (latencyHasChanged) {
+            RunGuarded("YAudioPlugin::FollowLatency", [this] { FollowLatency(); });
+        }
         WaitForWakeUp(100);
     }
     return 0;
+}
+
+// Gives the delays their new lengths and tells the host; the effect stays as it is. Whoever holds a lock may
+// be waiting for this thread to end, so a busy plug-in is tried again in the next round.
+void YAudioPlugin::AutomationUpdateRequestThread::FollowLatency()
+{
+    {
+        const YLockGuard frameGuard(plugin.frameLock, 0);
+        const YLockGuard editorGuard(plugin.editorLock, 0);
+        const YLockGuard mutexGuard(plugin.pluginMutex, 0);
+        latencyHasChanged = false;
+        plugin.YAudioPlugin::InitProcessing();
+    }
+    plugin.UpdateLatency();
 }
 
 void YAudioPlugin::AutomationUpdateRequestThread::Deliver()

@@ -4,8 +4,9 @@
 
 #include "core/YThread.h"
 
-// Carries what the editor has to show from any thread to that of the GUI. Only a list is touched where the
-// change happens; the thread looks through it ten times a second.
+// Does what the audio thread must not: it carries what the editor has to show to the thread of the GUI, and
+// follows changes of the latency. Where a change happens only a request is noted; the thread looks for them
+// ten times a second.
 class YAudioPlugin::AutomationUpdateRequestThread : public YEventTarget, public YThread {
 public:
     explicit AutomationUpdateRequestThread(YAudioPlugin& plugin);
@@ -15,6 +16,7 @@ public:
 
     void Request(AutomationAdapter& adapter);
     void RequestEditorUpdate(); // of everything that the editor shows
+    void RequestLatencyUpdate() { latencyHasChanged = true; }
 
     void ForgetRequests();
     void Reserve(int32_t newAdapterCount); // so that requests allocate nothing
@@ -22,9 +24,11 @@ public:
 private:
     int32_t Run() override;
     void Deliver();
+    void FollowLatency();
     void UpdateEditor() { plugin.UpdateEditor(); }
 
     YAudioPlugin& plugin;
+    std::atomic<bool> latencyHasChanged = false;
     YLock requestLock;
     YArray<AutomationAdapter*> requests; // each once
     int32_t adapterCount = 0;

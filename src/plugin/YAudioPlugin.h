@@ -175,15 +175,17 @@ public:
     // under `pluginMutex`; RebuildParameterIndex ends them.
 
     AutomationAdapter& AddAutomationAdapter(std::unique_ptr<AutomationAdapter> adapter);
-    void AddAutomationAdapter(AutomationAdapter& adapter); // which stays the caller's
+    void AddAutomationAdapter(AutomationAdapter& adapter); // not owned: it outlives the list
     const YList<AutomationAdapter>& GetAutomationAdapters() const { return automationAdapters; }
     void RemoveTemporaryAutomationAdapters();
     void ClearAutomationAdapters(); // stops the updates too
     void RebuildParameterIndex();
 
-    // Has the adapter's UpdateGUI called on the GUI thread soon, however often it is asked for. The updates
-    // have to be started once the adapters exist.
+    // Has the adapter's UpdateGUI called on the GUI thread soon, however often it is asked for.
     void RequestAutomationUpdate(AutomationAdapter& adapter);
+
+    // Starts the thread behind these updates, which also follows changes of the latency. A class that starts
+    // it calls ClearAutomationAdapters in its destructor.
     void StartAutomationUpdates();
 
     // ---- MIDI that the plug-in makes

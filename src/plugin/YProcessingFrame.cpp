@@ -1,8 +1,8 @@
 #include "plugin/YProcessingFrame.h"
 
 #include "dsp/VectorRoutines.h"
-
 #include "ipp/ipp.h"
+#include "plugin/AutomationUpdateRequestThread.h"
 
 // Calls the action with the place, the group and the number of each channel.
 template <typename Action> static void ForEachChannel(int32_t groups, int32_t channels, const Action& action)
@@ -84,10 +84,13 @@ void YProcessingFrame::PrepareUpsampling()
         upsampler.Setup(settings);
         upsamplingLatency = upsampler.GetLatency();
 
-        // Silence changes nothing, but lets the buffers grow.
+        // Silence changes nothing, but lets the buffers grow: first a remainder as long as its filters keep
+        // one, then a whole block.
         ippsZero_32f(inputs[place].GetItems(), longestBlock);
-        upsampler.Upsample(inputs[place].GetItems(), longestBlock);
-        upsampler.Downsample(outputs[place].GetItems(), longestBlock, false);
+        for (const int32_t count : {2047 / settings.factor, longestBlock}) {
+            upsampler.Upsample(inputs[place].GetItems(), count);
+            upsampler.Downsample(outputs[place].GetItems(), count, false);
+        }
     });
 }
 
@@ -118,6 +121,9 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
 
     if (host.mode == YOutputMode::Add) {
         AddToHost(host, block);
+    }
+    if (plugin.ComputeLatency() != latency) {
+        plugin.updates->RequestLatencyUpdate();
     }
 }
 
@@ -191,7 +197,7 @@ void YProcessingFrame::Process(const YBlock& block)
     if (plugin.GetUpsamplingFactor() > 1) {
         ProcessUpsampled(block, limits);
     } else {
-        ProcessRouted(block, limits);
+        ProcessRoutedBlock(block, limits);
     }
     if (compensatesGain) {
         gainCompensation.ProcessOutput(block.outputs, block.count);
@@ -215,7 +221,7 @@ void YProcessingFrame::ProcessUpsampled(const YBlock& block, const YBlockLimits&
         upsampled.outputs[place] = upsampler.GetOutput();
     });
 
-    ProcessRouted(upsampled, limits);
+    ProcessRoutedBlock(upsampled, limits);
 
     const float clipLevel = static_cast<float>(plugin.GetOutputClipLevel());
     ForEachChannel(counts.outputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
@@ -226,7 +232,7 @@ void YProcessingFrame::ProcessUpsampled(const YBlock& block, const YBlockLimits&
     });
 }
 
-void YProcessingFrame::ProcessRouted(const YBlock& block, const YBlockLimits& limits)
+void YProcessingFrame::ProcessRoutedBlock(const YBlock& block, const YBlockLimits& limits)
 {
     plugin.PrepareForProcessingOnce();
     const YBlock split = router.Split(block);

@@ -45,7 +45,7 @@ private:
     void Bypass(const YBlock& block);
     void Process(const YBlock& block);
     void ProcessUpsampled(const YBlock& block, const YBlockLimits& limits);
-    void ProcessRouted(const YBlock& block, const YBlockLimits& limits);
+    void ProcessRoutedBlock(const YBlock& block, const YBlockLimits& limits);
     void ProcessInParts(YBlock block, const YBlockLimits& limits);
     void AddToHost(const YHostBlock& host, const YBlock& block) const;
 
