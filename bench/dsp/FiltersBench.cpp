@@ -1,3 +1,4 @@
+#include "dsp/VectorRoutines.h"
 #include "dsp/YCrossoverBankFIR.h"
 #include "dsp/YCrossoverBankIIR.h"
 

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr double kDenormalGuard = 1e-15;
-
 // ---- One expression serves both paths: it is written for the samples at a place, which are one or four.
 
 template <class Sample> struct Quad {
@@ -166,11 +164,10 @@ void RampGainFromDouble(float* target, const double* source, int32_t count, floa
 
 void UpsampleZeroStuff(const float* source, int32_t count, float* target, int32_t factor)
 {
-    constexpr float kSilence = kDenormalGuard;
     for (int32_t i = 0; i < count; ++i) {
-        *target++ = (source[i] + kSilence) * factor;
+        *target++ = (source[i] + kDenormalGuard) * factor;
         for (int32_t j = 1; j < factor; ++j) {
-            *target++ = kSilence;
+            *target++ = kDenormalGuard;
         }
     }
 }

@@ -4,6 +4,9 @@
 
 struct Ipp32fc;
 
+// Added to recursive filters, spectra and stuffed zeros, so that silence never ends in slow denormal numbers.
+inline constexpr float kDenormalGuard = 1e-15f;
+
 // Loops over samples. Where the processor has SSE they take four samples at a time, all but those in which
 // each result needs the one before; only the order of additions differs. Arrays need no alignment, targets
 // may be sources, and a count of 0 writes nothing.

@@ -1,7 +1,6 @@
 #include "dsp/YAttackReleaseProcessor.h"
 
 #include "dsp/VectorRoutines.h"
-#include "dsp/YAudioFilters.h"
 #include "ipp/ipp.h"
 
 #include <cmath>
@@ -172,38 +171,33 @@ double YAttackReleaseProcessor::Fall(YAttackReleaseChannel& channel, double leve
 
 void YAttackReleaseProcessor::UpdateReleaseTime(YAttackReleaseChannel& channel) const
 {
-    const double shortest = std::max(settings.attack, 0.001);
-    const double longest = settings.release;
+    // All times are in samples.
+    const double shortest = std::max(settings.attack, 0.001) * settings.sampleRate;
+    const double longest = settings.release * settings.sampleRate;
+    const double least = 0.0001 * settings.sampleRate;
     const double above = channel.envelope - settings.threshold;
-    const double range = std::max(1 - settings.threshold, 1e-6); // between the threshold and full level
+    const double range = std::max(1 - settings.threshold, 1e-6); // from the threshold to full level
 
-    // The adaptive times move in steps, within what the settings allow.
-    const auto move = [&](double step) {
-        const double rate = settings.sampleRate;
-        channel.adaptiveReleaseTime =
-            std::max(shortest * rate, std::min(longest * rate, channel.adaptiveReleaseTime + step));
-        return channel.adaptiveReleaseTime;
+    const auto adapt = [&](double step) {
+        double& time = channel.adaptiveReleaseTime;
+        return time = std::max(shortest, std::min(longest, time + step));
     };
-    const auto inSamples = [&](double seconds) { return seconds * settings.sampleRate; };
+    const auto blend = [&](double quiet, double loud) {
+        return std::max(quiet + (loud - quiet) / range * std::clamp(above, 0.0, 1.0), least);
+    };
 
     double time = 0;
     switch (settings.releaseTimeMode) {
     case YReleaseTimeMode::Manual: return;
-    case YReleaseTimeMode::Automatic: time = move(above * 16 * settings.autoReleaseSpeed); break;
+    case YReleaseTimeMode::Automatic: time = adapt(above * 16 * settings.autoReleaseSpeed); break;
     case YReleaseTimeMode::AutomaticFast:
-        time = move((above > 0 ? 16 : -16) * settings.autoReleaseSpeed);
+        time = adapt((above > 0 ? 16 : -16) * settings.autoReleaseSpeed);
         break;
     case YReleaseTimeMode::Linear1:
-        time = inSamples(shortest + (longest - shortest) * std::sqrt(std::max(above, 0.0) / range));
+        time = shortest + (longest - shortest) * std::sqrt(std::max(above, 0.0) / range);
         break;
-    case YReleaseTimeMode::Linear2:
-        time = inSamples(
-            std::max(shortest + (longest - shortest) / range * std::clamp(above, 0.0, 1.0), 0.0001));
-        break;
-    case YReleaseTimeMode::Opto:
-        time =
-            inSamples(std::max(longest + (shortest - longest) / range * std::clamp(above, 0.0, 1.0), 0.0001));
-        break;
+    case YReleaseTimeMode::Linear2: time = blend(shortest, longest); break;
+    case YReleaseTimeMode::Opto: time = blend(longest, shortest); break;
     }
     channel.releaseCoefficient = DecayOver(time);
 }

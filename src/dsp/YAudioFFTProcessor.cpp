@@ -58,7 +58,7 @@ void YAudioFFTProcessor::ProcessFrame()
 
     MultiplySSE(frame.GetItems(), input.GetItems(), window.GetValues(), size);
     transform.Forward(frame.GetItems());
-    AddConstantSSE(frame.GetItems(), size, 1e-15f); // keeps denormal numbers out of what follows
+    AddConstantSSE(frame.GetItems(), size, kDenormalGuard);
     ProcessSpectrum(size, frame.GetItems());
     transform.scale = 1 / (overlapFactor * (windowTwice ? window.GetSumOfSquares() : window.GetSum()));
     transform.InverseScaled(frame.GetItems());

@@ -34,7 +34,7 @@ void YAudioFFTReader::Process(const float* samples, int32_t count)
         if (position == size) {
             MultiplySSE(frame.GetItems(), block.GetItems(), window.GetValues(), size);
             transform.Forward(frame.GetItems());
-            AddConstantSSE(frame.GetItems(), size, 1e-15f); // keeps denormal numbers out of what follows
+            AddConstantSSE(frame.GetItems(), size, kDenormalGuard);
             AnalyseFrame(size, frame.GetItems());
             ippsMove_32f(&block[size - kept], &block[0], kept);
             position = kept;

@@ -1,6 +1,7 @@
 #include "dsp/YAudioFilters.h"
 
 #include "core/YException.h"
+#include "dsp/VectorRoutines.h"
 #include "ipp/ipp.h"
 
 #include <algorithm>

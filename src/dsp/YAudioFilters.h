@@ -11,10 +11,6 @@ struct IppsIIRState_64f;
 // Recursive filters: sections, the memory that a channel keeps for each, and the paths that run blocks
 // through them.
 
-// Added to coefficients and to the output of every section, so that silence never ends in slow denormal
-// numbers.
-inline constexpr float kDenormalGuard = 1e-15f;
-
 namespace YAudioFilters {
 
 template <typename Number> struct Filter;
@@ -99,7 +95,7 @@ public:
 
 private:
     // The longest path is that of a modulator's side chain.
-    static constexpr int32_t kCapacity = 136;
+    static constexpr int32_t kCapacity = 130;
 
     typename YIIRState<Sample>::Biquad* biquads[kCapacity];
     int32_t count = 0;

@@ -39,6 +39,7 @@ void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, 
     if (crossoverCount < 1) {
         return;
     }
+    // The highest band starts as the low-pass of the one below it.
     for (int32_t i = 0; i < layout.bandCount; ++i) {
         const double frequency = layout.frequencies[std::min(i, crossoverCount - 1)];
         bank.bands[i].DesignLowPass(
@@ -70,6 +71,9 @@ void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state)
 void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int32_t band, const float* input,
     float* output, int32_t count)
 {
+    if (bank.layout.bandCount < 2) {
+        return;
+    }
     bank.bands[band].Filter(state.stages[band], input, output, count);
     if (band == 0) {
         DelayThroughQueue(state.lowestBand, output, output, count);

@@ -31,6 +31,6 @@ struct YCrossoverChannelStateFIR {
 
 void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state);
 
-// Writes one band of a channel; the arrays may be the same.
+// Writes one band of a channel; the arrays may be the same. A single band writes nothing.
 void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int32_t band, const float* input,
     float* output, int32_t count);

@@ -1,7 +1,6 @@
 #include "dsp/YFIRKernel.h"
 
 #include "dsp/VectorRoutines.h"
-#include "dsp/YAudioFilters.h"
 #include "ipp/ipp.h"
 
 #include <cmath>

@@ -66,6 +66,9 @@ void YUpsampler::Downsample(float* target, int32_t count, bool add)
 
 void YUpsampler::Filter(float* samples, int32_t count, Direction direction)
 {
+    if (settings.factor < 2) {
+        return;
+    }
     const int32_t states = static_cast<int32_t>(direction);
     if (!settings.highQuality) {
         ApplyFilterCascade(cascade, cascadeStates[states], samples, samples, count);

@@ -15,8 +15,7 @@ struct YUpsamplingSettings {
 // make sound that the host's rate could not hold.
 class YUpsampler {
 public:
-    // Designs the filters and forgets what went through them. A factor below 2 has none: nothing is to be
-    // processed then.
+    // Designs the filters and forgets what went through them. A factor of 1 has none.
     void Setup(const YUpsamplingSettings& newSettings);
     const YUpsamplingSettings& GetSettings() const { return settings; }
     int32_t GetLatency() const; // of both ways together, in samples of the host

@@ -37,9 +37,6 @@ TEST(YUpsampler, DelaysByItsLatencyAndKeepsTheLevel)
         const auto upsampler = std::make_unique<YUpsampler>();
         upsampler->Setup(expected.settings);
         EXPECT_EQ(upsampler->GetLatency(), expected.latency);
-        if (expected.settings.factor < 2) {
-            continue;
-        }
         std::vector<float> response = Impulse<float>(8192);
         Pass(*upsampler, response.data(), response.data(), response.size());
         EXPECT_NEAR(Decibels(ResponseAt(response, 0.01)), 0, 0.001);
