@@ -37,7 +37,7 @@ static Sound MakePhrase()
                 noise = noise * 1664525 + 1013904223;
                 const double breath = (noise / 2147483648.0 - 1) * std::exp(-time / 0.03);
                 const double level = std::min({1.0, time / 0.04, (0.6 - time) / 0.08});
-                samples.push_back(static_cast<float>(0.25 * voice * level + 0.05 * breath));
+                samples.push_back(static_cast<float>(0.06 * voice * level + 0.02 * breath));
             }
         }
         samples.resize(samples.size() + kSampleRate / 2);

@@ -8,6 +8,10 @@
 // Until a pitch is found.
 static constexpr double kSecondsWithoutPitch = 0.04;
 
+// Pitches beyond these are passed over.
+static constexpr double kLowestPitch = 20;
+static constexpr double kHighestPitch = 2000;
+
 const float YAdaptiveGrains::kSilence[kFirstLength + kMargin] = {};
 
 static int32_t MakeEven(double length) { return std::max(2, static_cast<int32_t>(length) & ~1); }
@@ -25,16 +29,25 @@ void YAdaptiveGrains::Reset(int32_t newChannelCount, double newSampleRate)
     StartCapture();
 }
 
+void YAdaptiveGrains::SetLongestGrain(int32_t samples)
+{
+    // Room for all that can follow, so that only longer grains allocate.
+    longestGrain = samples;
+    const double longest = std::max<double>(longestGrain, 2 * sampleRate / kLowestPitch);
+    const size_t size = std::bit_ceil(static_cast<size_t>(longest) + kMargin);
+    for (Channel& channel : std::span(channels, static_cast<size_t>(channelCount))) {
+        for (std::vector<float>& capture : channel.captures) {
+            if (capture.size() < size) {
+                capture.resize(size);
+            }
+        }
+    }
+}
+
 void YAdaptiveGrains::StartCapture()
 {
     captured = 0;
     captureLengths[filling] = nextLength;
-    for (Channel& channel : std::span(channels, static_cast<size_t>(channelCount))) {
-        std::vector<float>& capture = channel.captures[filling];
-        if (capture.size() < static_cast<size_t>(nextLength)) {
-            capture.resize(std::bit_ceil(static_cast<size_t>(nextLength)));
-        }
-    }
 }
 
 // Chooses the largest power of two of periods, at least two, that the longest grain holds.
@@ -42,7 +55,7 @@ void YAdaptiveGrains::FollowPitch(const float* samples, int32_t count)
 {
     pitchDetector.Process(samples, count);
     const double pitch = pitchDetector.GetPitch();
-    if (pitch > 20 && pitch < 2000) {
+    if (pitch > kLowestPitch && pitch < kHighestPitch) {
         const double period = sampleRate / pitch;
         const int32_t doublings = std::max(1, std::ilogb(longestGrain / period));
         nextLength = MakeEven(std::ldexp(period, doublings));
@@ -72,30 +85,33 @@ void YAdaptiveGrains::Read(int32_t channelIndex, int32_t key, double ratio, floa
     const Channel& channel = channels[channelIndex];
     Voice& voice = channels[channelIndex].voices[key];
     while (count > 0) {
-        // The first head is silent at both ends of its grain. There the second one, half a grain off, is in
-        // the middle of its own.
         const Grain& current = voice.grains[voice.current];
         const Grain& previous = voice.grains[voice.previous];
         const int32_t half = current.length / 2;
-        const bool isRising = voice.position < half;
-        const Grain& second = isRising ? previous : current;
-        int32_t distance = isRising ? previous.length / 2 : -half;
-        while (voice.position + distance >= second.length) {
-            distance -= second.length;
+        const int32_t previousHalf = previous.length / 2;
+        const int32_t rise = std::min(half, previousHalf);
+        double& position = voice.position;
+
+        Heads heads{current.GetSamples(), current.GetSamples(), position, 0, ratio, 1, 0};
+        int32_t end = half;
+        if (position < rise) {
+            // From the second half of the grain before, which is over then
+            end = rise;
+            heads.second = previous.GetSamples();
+            heads.distance = previousHalf;
+            heads.fade = position / rise;
+            heads.fadeStep = ratio / rise;
+        } else if (position >= half) {
+            // To the first half of the same grain
+            end = current.length;
+            heads.distance = -half;
+            heads.fade = 2 - position / half;
+            heads.fadeStep = -ratio / half;
         }
-        const double high = std::min<double>(isRising ? half : current.length, second.length - distance);
-        const int32_t steps = CountSteps(voice.position, ratio, 0, high, count);
-        const double fade = voice.position / half;
-        ReadHeads({.first = current.GetSamples(),
-                      .second = second.GetSamples(),
-                      .position = voice.position,
-                      .distance = distance,
-                      .speed = ratio,
-                      .fade = isRising ? fade : 2 - fade,
-                      .fadeStep = (isRising ? ratio : -ratio) / half},
-            target, steps);
-        voice.position += steps * ratio;
-        if (voice.position >= current.length) {
+        const int32_t steps = CountSteps(position, ratio, 0, end, count);
+        ReadHeads(heads, target, steps);
+        position += steps * ratio;
+        if (position >= current.length) {
             FinishLoop(channel, voice);
         }
         target += steps;
@@ -119,9 +135,8 @@ void YAdaptiveGrains::FinishLoop(const Channel& channel, Voice& voice) const
 void YAdaptiveGrains::Grain::Assign(const std::vector<float>& source, int32_t newLength)
 {
     length = newLength;
-    const size_t size = static_cast<size_t>(length) + kMargin;
-    if (samples.size() < size) {
-        samples.resize(std::bit_ceil(size));
+    if (samples.size() < source.size()) {
+        samples.resize(source.size());
     }
     std::copy_n(source.begin(), length, samples.begin());
     std::copy_n(source.begin(), kMargin, samples.begin() + length);

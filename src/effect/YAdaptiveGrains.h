@@ -10,10 +10,10 @@
 // one grain and takes the latest one over at the end of the loop.
 class YAdaptiveGrains final : public YGrainSource {
 public:
-    void Reset(int32_t newChannelCount, double newSampleRate);
+    void Reset(int32_t newChannelCount, double newSampleRate); // SetLongestGrain has to follow
 
     // The longest grain, in samples; pitches whose two periods are longer still get those.
-    void SetLongestGrain(int32_t samples) { longestGrain = samples; }
+    void SetLongestGrain(int32_t samples);
 
     int32_t Record(const float* const* inputs, int32_t count) override;
     void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) override;

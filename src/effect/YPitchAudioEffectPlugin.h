@@ -31,6 +31,7 @@ public:
 
     YHarmony& GetHarmony() { return harmony; }
     YADSR& GetADSR() { return voices.adsr; }
+    const YHarmonyVoices& GetVoices() const { return voices; }
     YSharedValue<bool>& GetADSREnabled() { return adsrEnabled; }
 
     void ApplyKeyChanges(); // after keys were changed
