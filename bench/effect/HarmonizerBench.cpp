@@ -77,7 +77,7 @@ static void PlayChord(benchmark::State& state)
 {
     const auto player =
         std::make_unique<Player>(static_cast<int32_t>(state.range(0)), static_cast<int32_t>(state.range(1)));
-    const Sound phrase = MakePhrase();
+    static const Sound phrase = MakePhrase();
     Sound output;
     for (std::vector<float>& samples : output) {
         samples.resize(kBlockSize);

@@ -12,8 +12,7 @@ void YGranularEngine::InitProcessing(int32_t newChannelCount, double newSampleRa
     grainRing.Reset(channelCount);
     for (int32_t c = 0; c < channelCount; ++c) {
         for (auto& delay : strumDelays[c]) {
-            delay.Clear();
-            delay.Resample(1);
+            ResetDelay(delay, 1, kLongestRun);
         }
     }
 }
@@ -79,9 +78,7 @@ void YGranularEngine::AddVoice(YHarmonyVoices& voices, int32_t key, int32_t coun
     for (int32_t c = 0; c < channelCount; ++c) {
         float samples[kLongestRun];
         source->Read(c, key, voices.GetRatio(key, c), samples, count);
-        for (int32_t i = 0; i < count; ++i) {
-            samples[i] = strumDelays[c][key].Exchange(samples[i]);
-        }
+        DelayThroughQueue(strumDelays[c][key], samples, samples, count);
         if (voices.HasEnvelopes()) {
             MultiplyAddSSE(sums[c], samples, levels, count);
         } else {

@@ -42,28 +42,34 @@ void YPeakShifter::ResetAnalysis()
 
 void YPeakShifter::ProcessSpectrum(int32_t size, float* spectrum)
 {
-    bins = size / 2;
-    analysis.AnalysePeaks(size, spectrum);
-    TakeSpectrum(spectrum);
     const YDryWet gains(settings.dryWet);
-    VectorScale(spectrum + 1, size - 1, static_cast<float>(gains.dry));
-    if (std::abs(settings.sharpness) >= 1e-50) {
-        Sharpen(settings.sharpness);
+    const bool hasSound = VectorMaxAbs(spectrum, size) > kSilence;
+    if (hasSound) {
+        analysis.AnalysePeaks(size, spectrum);
+        TakeSpectrum(size / 2, spectrum);
+        if (std::abs(settings.sharpness) >= 1e-50) {
+            Sharpen(settings.sharpness);
+        }
     }
-    formantFactor = std::exp2(-settings.formantShift / 12);
+    VectorScale(spectrum + 1, size - 1, static_cast<float>(gains.dry));
 
+    formantFactor = std::exp2(-settings.formantShift / 12);
     const double tuning = GetTuning();
     for (const int32_t key : voices.GetSoundingKeys()) {
         const double level = voices.HasEnvelopes() ? voices.ReadLevel(key, size / overlapFactor) : 1;
-        if (level * gains.wet > 0 && analysis.maxMagnitude > kSilence) {
-            AddVoice(voices.GetRatio(key, channel) * tuning, static_cast<float>(level * gains.wet),
-                voicePhases[key], spectrum);
+        const float gain = static_cast<float>(level * gains.wet);
+        VoicePhases& voice = voicePhases[key];
+        if (!hasSound) {
+            voice.isSilent = true;
+        } else if (gain > 0) {
+            AddVoice(voices.GetRatio(key, channel) * tuning, gain, voice, spectrum);
         }
     }
 }
 
-void YPeakShifter::TakeSpectrum(const float* spectrum)
+void YPeakShifter::TakeSpectrum(int32_t newBins, const float* spectrum)
 {
+    bins = newBins;
     ippsCopy_32f(analysis.magnitude, magnitudes, bins);
     ippsCopy_32f(analysis.phase, phases, bins);
     ippsCopy_32f(analysis.envelope, envelope, bins);

@@ -39,7 +39,7 @@ private:
     };
 
     void ProcessSpectrum(int32_t size, float* spectrum) override;
-    void TakeSpectrum(const float* spectrum);
+    void TakeSpectrum(int32_t newBins, const float* spectrum);
     void Sharpen(double sharpness);
     double GetTuning() const;
     void AddVoice(double ratio, float level, VoicePhases& voice, float* spectrum);

@@ -3,6 +3,7 @@
 #include "plugin/YPluginHost.h"
 #include "tests/TextPrinting.h"
 
+#include <atomic>
 #include <thread>
 #include <vector>
 
@@ -234,6 +235,39 @@ TEST(YPitchAudioEffectPlugin, StoresAndLoadsEverything)
     loaded.effect.LoadSettings(item);
     EXPECT_EQ(loaded.effect.GetADSR().attack, YADSR().attack);
     EXPECT_EQ(loaded.effect.GetADSR().sampleRate, 48000) << "no setting";
+}
+
+// Sound, editor and host each have a thread of their own. What would go wrong shows under the sanitizers.
+TEST(YPitchAudioEffectPlugin, PlaysWhileEverybodyChangesIt)
+{
+    for (const int32_t mode : {0, 1, 2}) {
+        HarmonizerPlayer player(mode);
+        player.effect.GetADSREnabled() = true;
+        player.Start(44100, 2);
+        std::atomic<bool> isPlaying = true;
+        std::thread editor([&] {
+            for (int32_t i = 0; isPlaying; ++i) {
+                player.effect.GetHarmony().chordSpread = i % 5;
+                player.effect.OnRootNoteClick(i % 12);
+                player.effect.OnResetClick();
+                player.effect.GetADSR().Update();
+            }
+        });
+        std::thread host([&] {
+            for (int32_t i = 0; isPlaying; ++i) {
+                player.Get(Pitch).SetFloat(i % 12);
+                player.Get(DryWet).SetFloat(i % 3);
+                player.effect.info.specialParameters[0].adapter->SetParameter(
+                    i % 60, i % 2, YParameterChange::Notify);
+                player.effect.GetLatency();
+            }
+        });
+        const float peak = FindPeak(player.Play(Tone{440}.Make(0.2), 64));
+        isPlaying = false;
+        editor.join();
+        host.join();
+        EXPECT_LT(peak, 10);
+    }
 }
 
 } // namespace
