@@ -23,7 +23,6 @@ private:
 
     void AddVoice(YHarmonyVoices& voices, int32_t key, int32_t count);
 
-    Algorithm algorithm = Algorithm::FixedGrains;
     YAdaptiveGrains adaptiveGrains;
     YGrainRing grainRing;
     YGrainSource* source = &grainRing;

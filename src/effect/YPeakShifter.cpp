@@ -54,7 +54,7 @@ void YPeakShifter::ProcessSpectrum(int32_t size, float* spectrum)
     VectorScale(spectrum + 1, size - 1, static_cast<float>(gains.dry));
 
     formantFactor = std::exp2(-settings.formantShift / 12);
-    const double tuning = GetTuning();
+    const double correction = GetPitchCorrection();
     for (const int32_t key : voices.GetSoundingKeys()) {
         const double level = voices.HasEnvelopes() ? voices.ReadLevel(key, size / overlapFactor) : 1;
         const float gain = static_cast<float>(level * gains.wet);
@@ -62,7 +62,7 @@ void YPeakShifter::ProcessSpectrum(int32_t size, float* spectrum)
         if (!hasSound) {
             voice.isSilent = true;
         } else if (gain > 0) {
-            AddVoice(voices.GetRatio(key, channel) * tuning, gain, voice, spectrum);
+            AddVoice(voices.GetRatio(key, channel) * correction, gain, voice, spectrum);
         }
     }
 }
@@ -95,7 +95,7 @@ void YPeakShifter::Sharpen(double sharpness)
 }
 
 // Brings the tracked pitch to where the ratios of the keys expect it.
-double YPeakShifter::GetTuning() const
+double YPeakShifter::GetPitchCorrection() const
 {
     if (!analysis.pitchTracking || analysis.detectedPitch <= 0) {
         return 1;

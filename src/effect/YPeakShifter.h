@@ -41,7 +41,7 @@ private:
     void ProcessSpectrum(int32_t size, float* spectrum) override;
     void TakeSpectrum(int32_t newBins, const float* spectrum);
     void Sharpen(double sharpness);
-    double GetTuning() const;
+    double GetPitchCorrection() const;
     void AddVoice(double ratio, float level, VoicePhases& voice, float* spectrum);
     void FindMoves(double ratio, const Bins& voicePhases);
     template <typename Timbre> void MovePartials(float level, Bins& voicePhases, Timbre timbre);
@@ -54,8 +54,8 @@ private:
     // The spectrum that comes in
     YPitchFFTPeak analysis;
     int32_t bins = 0;
-    Bins magnitudes, phases, realParts, imaginaryParts;
-    Bins envelope, inverseEnvelope;
+    Bins magnitudes = {}, phases = {}, realParts = {}, imaginaryParts = {};
+    Bins envelope = {}, inverseEnvelope = {};
     double formantFactor = 1; // of the frequencies at which the envelope is read
 
     // The voice that is being made
@@ -63,7 +63,7 @@ private:
     Move moves[YPitchFFTPeak::kMostPeaks];
     double turns[YPitchFFTPeak::kMostPeaks]; // the phase that each partial gains on its way
     double sines[YPitchFFTPeak::kMostPeaks], cosines[YPitchFFTPeak::kMostPeaks];
-    Bins voiceMagnitudes, voiceRealParts, voiceImaginaryParts;
+    Bins voiceMagnitudes = {}, voiceRealParts = {}, voiceImaginaryParts = {};
 
     VoicePhases voicePhases[YHarmonyVoices::kKeys];
 };
