@@ -2,7 +2,6 @@
 
 #include "dsp/VectorRoutines.h"
 
-#include <bit>
 #include <cmath>
 
 // Until a pitch is found.
@@ -34,11 +33,11 @@ void YAdaptiveGrains::SetLongestGrain(int32_t samples)
     // Room for all that can follow, so that only longer grains allocate.
     longestGrain = samples;
     const double longest = std::max<double>(longestGrain, 2 * sampleRate / kLowestPitch);
-    const size_t size = std::bit_ceil(static_cast<size_t>(longest) + kMargin);
+    const int32_t size = static_cast<int32_t>(longest) + kMargin;
     for (Channel& channel : std::span(channels, static_cast<size_t>(channelCount))) {
-        for (std::vector<float>& capture : channel.captures) {
-            if (capture.size() < size) {
-                capture.resize(size);
+        for (YArray<float>& capture : channel.captures) {
+            if (capture.GetCount() < size) {
+                capture.SetCount(size);
             }
         }
     }
@@ -132,11 +131,11 @@ void YAdaptiveGrains::FinishLoop(const Channel& channel, Voice& voice) const
     }
 }
 
-void YAdaptiveGrains::Grain::Assign(const std::vector<float>& source, int32_t newLength)
+void YAdaptiveGrains::Grain::Assign(const YArray<float>& source, int32_t newLength)
 {
     length = newLength;
-    if (samples.size() < source.size()) {
-        samples.resize(source.size());
+    if (samples.GetCount() < source.GetCount()) {
+        samples.SetCount(source.GetCount());
     }
     std::copy_n(source.begin(), length, samples.begin());
     std::copy_n(source.begin(), kMargin, samples.begin() + length);

@@ -4,8 +4,6 @@
 #include "effect/YGrainSource.h"
 #include "effect/YHarmonyVoices.h"
 
-#include <vector>
-
 // Grains of whole periods of the input, so that each can be played as a loop without a seam. A voice loops
 // one grain and takes the latest one over at the end of the loop.
 class YAdaptiveGrains final : public YGrainSource {
@@ -23,10 +21,10 @@ private:
 
     // Followed by its first samples once more, for reading across the seam.
     struct Grain {
-        const float* GetSamples() const { return samples.empty() ? kSilence : samples.data(); }
-        void Assign(const std::vector<float>& source, int32_t newLength);
+        const float* GetSamples() const { return samples.IsEmpty() ? kSilence : samples.GetItems(); }
+        void Assign(const YArray<float>& source, int32_t newLength);
 
-        std::vector<float> samples;
+        YArray<float> samples;
         int32_t length = kFirstLength; // always even
     };
 
@@ -39,7 +37,7 @@ private:
     };
 
     struct Channel {
-        std::vector<float> captures[2];
+        YArray<float> captures[2];
         Voice voices[YHarmonyVoices::kKeys];
     };
 

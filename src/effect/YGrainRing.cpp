@@ -20,17 +20,17 @@ void YGrainRing::SetLength(int32_t newLength)
         return;
     }
     MoveToFront();
-    const size_t size = 2 * static_cast<size_t>(newLength) + kLongestRun + kMargin;
+    const int32_t size = 2 * newLength + kLongestRun + kMargin;
     for (Channel& channel : std::span(channels, static_cast<size_t>(channelCount))) {
-        std::vector<float>& recording = channel.recording;
-        if (recording.size() < size) {
-            recording.resize(size);
+        YArray<float>& recording = channel.recording;
+        if (recording.GetCount() < size) {
+            recording.SetCount(size);
         }
         if (length == 0) {
             std::fill_n(recording.begin(), newLength, 0.0f);
             continue;
         }
-        StretchInPlace(recording.data(), length, newLength);
+        StretchInPlace(recording.GetItems(), length, newLength);
         // Each voice goes on at the sound that it has reached.
         for (double& position : channel.positions) {
             position = std::min(position * newLength / length, newLength - 0.5);
@@ -60,6 +60,7 @@ int32_t YGrainRing::Record(const float* const* inputs, int32_t count)
     for (int32_t c = 0; c < channelCount; ++c) {
         float* const target = &channels[c].recording[oldest + length];
         std::copy_n(inputs[c], count, target);
+        std::fill_n(target + count, kMargin, 0.0f);
         AddConstantSSE(target, count, 1e-15f); // keeps denormal numbers out of what follows
     }
     run = count;

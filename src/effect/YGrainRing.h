@@ -1,9 +1,8 @@
 #pragma once
 
+#include "core/YArray.h"
 #include "effect/YGrainSource.h"
 #include "effect/YHarmonyVoices.h"
-
-#include <vector>
 
 // Grains of one length: each voice runs through the last samples of the input again and again.
 class YGrainRing final : public YGrainSource {
@@ -20,7 +19,7 @@ private:
     static constexpr int32_t kLongestRun = 256;
 
     struct Channel {
-        std::vector<float> recording;
+        YArray<float> recording;
         double positions[YHarmonyVoices::kKeys] = {}; // behind the oldest sample, below the length
     };
 

@@ -12,7 +12,8 @@ void YGranularEngine::InitProcessing(int32_t newChannelCount, double newSampleRa
     grainRing.Reset(channelCount);
     for (int32_t c = 0; c < channelCount; ++c) {
         for (auto& delay : strumDelays[c]) {
-            ResetDelay(delay, 1, kLongestRun);
+            delay.Clear();
+            delay.Resample(1);
         }
     }
 }
@@ -78,7 +79,10 @@ void YGranularEngine::AddVoice(YHarmonyVoices& voices, int32_t key, int32_t coun
     for (int32_t c = 0; c < channelCount; ++c) {
         float samples[kLongestRun];
         source->Read(c, key, voices.GetRatio(key, c), samples, count);
-        DelayThroughQueue(strumDelays[c][key], samples, samples, count);
+        // In steps, since a block at once would move the whole delay line.
+        for (float& sample : std::span(samples, static_cast<size_t>(count))) {
+            sample = strumDelays[c][key].Exchange(sample);
+        }
         if (voices.HasEnvelopes()) {
             MultiplyAddSSE(sums[c], samples, levels, count);
         } else {

@@ -192,13 +192,13 @@ const float* const* YPitchAudioEffectPlugin::RepairInputs(const float* const* in
         float sum = 0;
         SumAbsSSE(inputs[c], count, &sum);
         if (!(sum < kLoudest)) {
-            std::vector<float>& repaired = repairedInputs[c];
-            if (repaired.size() < static_cast<size_t>(count)) {
-                repaired.resize(static_cast<size_t>(count));
+            YArray<float>& repaired = repairedInputs[c];
+            if (repaired.GetCount() < count) {
+                repaired.SetCount(count);
             }
             std::transform(inputs[c], inputs[c] + count, repaired.begin(),
                 [](float sample) { return std::abs(sample) < kLoudest ? sample : 0; });
-            checkedInputs[c] = repaired.data();
+            checkedInputs[c] = repaired.GetItems();
         }
     }
     return checkedInputs;

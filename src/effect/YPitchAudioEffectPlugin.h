@@ -104,7 +104,7 @@ private:
     double sampleRate = 0;
     int32_t currentMode = -1; // none until the engines are set up
     YSharedValue<int32_t> latency = 0;
-    std::vector<float> repairedInputs[YHarmonyVoices::kChannels];
+    YArray<float> repairedInputs[YHarmonyVoices::kChannels];
     const float* checkedInputs[YHarmonyVoices::kChannels];
 };
 

@@ -45,13 +45,13 @@ void YSpectralEngine::Process(
     const float* sources[YHarmonyVoices::kChannels];
     std::copy_n(inputs, shifters.size(), sources);
     if (asMidSide) {
-        for (std::vector<float>& buffer : midSide) {
-            if (buffer.size() < static_cast<size_t>(count)) {
-                buffer.resize(std::bit_ceil(static_cast<size_t>(count)));
+        for (YArray<float>& buffer : midSide) {
+            if (buffer.GetCount() < count) {
+                buffer.SetCount(count);
             }
         }
-        float* const mid = midSide[0].data();
-        float* const side = midSide[1].data();
+        float* const mid = midSide[0].GetItems();
+        float* const side = midSide[1].GetItems();
         StereoMatrixSSE(mid, side, inputs[0], inputs[1], count, 0.5f, 0.5f, 0.5f, -0.5f);
         sources[0] = mid;
         sources[1] = side;

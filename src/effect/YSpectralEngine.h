@@ -35,7 +35,7 @@ public:
 private:
     YHarmonyVoices& voices;
     std::vector<std::unique_ptr<YPeakShifter>> shifters; // one for each channel
-    std::vector<float> midSide[2];
+    YArray<float> midSide[2];
     double sampleRate = 0;
     int32_t frameSize = 0;
 };
