@@ -145,7 +145,7 @@ TEST(YSignalGenerator, MovesPointsWithinThePeriod)
     using Operations = YSignalGenerator::OperationsPart;
     const struct {
         const char* name;
-        double Operations::*setting;
+        YSharedValue<double> Operations::*setting;
         double amount;
         int point;
         double source;
