@@ -94,7 +94,7 @@ void Instance::Play(int32_t round)
         plugin.ProcessMIDIEvent(0, {.status = status, .data1 = data, .data2 = 100});
     }
     try {
-        EXPECT_TRUE(std::isfinite(plugin.ProcessSteady(0.5f, 256)));
+        EXPECT_TRUE(std::isfinite(plugin.ProcessSteady(0.5f, 64)));
     } catch (const YException&) {
         // The plug-in is busy changing.
     }
