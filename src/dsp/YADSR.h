@@ -57,7 +57,7 @@ public:
     YEnvelope envelopeAttack;
     YEnvelope envelopeRelease;
 
-    YSynchronizer* lock = nullptr;
+    YSharedValue<YSynchronizer*> lock = nullptr;
 
 private:
     void BuildStages();

@@ -66,8 +66,12 @@ public:
     void SaveToXml(YXMLItem& item);
     void LoadFromXml(YXMLItem& item);
 
-    YSynchronizer& GetLock() const { return lock ? *lock : ownLock; }
-    YSynchronizer* lock = nullptr; // null: one of its own
+    YSynchronizer& GetLock() const
+    {
+        YSynchronizer* const given = lock;
+        return given ? *given : ownLock;
+    }
+    YSharedValue<YSynchronizer*> lock = nullptr; // null: one of its own
 
     YSignalGeneratorMode mode = YSignalGeneratorMode::Normal;
 

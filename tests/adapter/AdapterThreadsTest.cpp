@@ -42,6 +42,12 @@ private:
     YAudioPlugin& plugin;
 };
 
+class ImpatientUser : public YBankLeveling {
+public:
+    void OnStep() override { }
+    void Wait(int32_t) override { }
+};
+
 // An instance with its host and an editor, which comes and goes.
 class Instance : public YEffectAdapterView {
 public:
@@ -148,6 +154,9 @@ void Instance::EditModulator(YLFO& modulator, int32_t round)
         modulator.envelope.adsr.attack = round % 7 * 0.01;
         modulator.envelope.adsr.Update();
     }
+    YXMLItem preset;
+    modulator.Store({YStoreMode::Store, preset}, YModulatorSettings::WithoutTargets);
+    modulator.LoadPreset(preset, nullptr);
     modulator.DeleteTarget(1);
     modulator.RandomizeFromPresets();
 }
@@ -170,6 +179,8 @@ void Instance::EditMultiParameter(YMultiParameter& multiParameter, int32_t round
     SortBanks(multiParameter, 0, YSortOrder::Up);
     LoadBank(multiParameter, 1);
     RandomizeBank(multiParameter, 2);
+    ImpatientUser user;
+    LevelBanks(multiParameter, user);
     MoveMultiParameter(plugin, 0, 2);
 }
 
