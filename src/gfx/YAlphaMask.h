@@ -1,0 +1,64 @@
+#pragma once
+
+#include "core/YArray.h"
+#include "core/YColor.h"
+#include "gfx/YBaseBitmap.h"
+
+#include <optional>
+
+class YBitmap;
+class YStream;
+
+// 16 x 16 pixels of a mask: one value for all of them until a pixel differs.
+struct AlphaMaskTile {
+    static constexpr int32_t kSize = 16;
+
+    uint8_t GetCoverage(int32_t x, int32_t y) const // of any pixel of the mask that lies in this tile
+    {
+        return block ? block[(y % kSize) * kSize + x % kSize] : uniformCoverage;
+    }
+
+    uint8_t uniformCoverage = 0;
+    std::unique_ptr<uint8_t[]> block; // row by row
+};
+
+// Neighbouring pixels of one row that are covered, up to the uncovered ones on both sides.
+struct YCoverageRun {
+    int32_t row;
+    int32_t first;
+    int32_t last;
+};
+
+// An image of coverage without a colour, 0 to 255 for each pixel: glyphs, icons and labels, shapes of
+// windows.
+class YAlphaMask : public YBaseBitmap {
+public:
+    YAlphaMask() = default;
+
+    void SetSize(int32_t newWidth, int32_t newHeight); // covers nothing
+
+    // The pixel must lie inside the mask.
+    uint8_t GetCoverage(int32_t x, int32_t y) const { return GetTile(x, y).GetCoverage(x, y); }
+    void SetCoverage(int32_t x, int32_t y, uint8_t value);
+    const AlphaMaskTile& GetTile(int32_t x, int32_t y) const
+    {
+        return tiles[y / AlphaMaskTile::kSize * tilesAcross + x / AlphaMaskTile::kSize];
+    }
+
+    // All covered pixels, row by row and from left to right, so that drawing can skip the others. Null until
+    // they are built; they do not follow later changes.
+    void BuildRuns();
+    const YArray<YCoverageRun>* GetRuns() const { return runs ? &*runs : nullptr; }
+
+    void ToBitmap(YBitmap& bitmap, YColor color) const;
+
+    // The format of the built-in icons and labels, which ends in "MASK".
+    void ReadFromStream(YStream& stream);
+    void LoadFromMemory(const void* data, int32_t size);
+
+private:
+    std::unique_ptr<AlphaMaskTile[]> tiles;
+    int32_t tilesAcross = 0;
+    int32_t tilesDown = 0;
+    std::optional<YArray<YCoverageRun>> runs;
+};
