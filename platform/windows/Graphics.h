@@ -40,7 +40,7 @@ struct RGBQUAD {
 
 struct BITMAPINFOHEADER {
     uint32_t biSize;
-    int32_t biWidth, biHeight; // a negative height puts the top row first
+    int32_t biWidth, biHeight; // the height is negative: the top row comes first
     uint16_t biPlanes, biBitCount;
     uint32_t biCompression, biSizeImage;
     int32_t biXPelsPerMeter, biYPelsPerMeter;
@@ -55,7 +55,8 @@ struct BITMAPINFO {
 inline constexpr uint32_t BI_RGB = 0;
 inline constexpr uint32_t DIB_RGB_COLORS = 0;
 
-// 32 bits in rows of exactly 4 x width bytes, or 8 bits in rows aligned to 4. `bits` live until DeleteObject.
+// 32 bits in rows of exactly 4 x width bytes, or 8 bits with 256 colours in rows aligned to 4. Starts with
+// zeros; `bits` live until DeleteObject.
 HBITMAP CreateDIBSection(
     HDC context, const BITMAPINFO* info, uint32_t usage, void** bits, HANDLE section, uint32_t offset);
 int GetObjectW(HGDIOBJ bitmap, int size, void* record);
@@ -92,9 +93,7 @@ HGDIOBJ SelectObject(HDC context, HGDIOBJ object); // the object that it takes t
 int DeleteObject(HGDIOBJ object);
 
 inline constexpr int ERROR = 0;
-inline constexpr int NULLREGION = 1;
-inline constexpr int SIMPLEREGION = 2;
-inline constexpr int COMPLEXREGION = 3;
+inline constexpr int COMPLEXREGION = 3; // answers every success
 inline constexpr int RGN_XOR = 3;
 
 HRGN CreateRectRgn(int left, int top, int right, int bottom);
