@@ -44,7 +44,7 @@ IppStatus ippiCopy_8u_C4R(
     if (!IsEmpty(size)) {
         const Rows rows(size, sourceStep != 4 * size.width || targetStep != 4 * size.width);
         for (int y = 0; y < rows.count; ++y) {
-            std::memcpy(target + std::ptrdiff_t {y} * targetStep, source + std::ptrdiff_t {y} * sourceStep,
+            std::memcpy(target + std::ptrdiff_t{y} * targetStep, source + std::ptrdiff_t{y} * sourceStep,
                 4 * rows.pixels);
         }
     }
@@ -58,7 +58,7 @@ IppStatus ippiSet_8u_C4R(const std::uint8_t value[4], std::uint8_t* target, int 
         std::memcpy(&pixel, value, 4);
         const Rows rows(size, targetStep != 4 * size.width);
         for (int y = 0; y < rows.count; ++y) {
-            FillPixels(target + std::ptrdiff_t {y} * targetStep, rows.pixels, pixel);
+            FillPixels(target + std::ptrdiff_t{y} * targetStep, rows.pixels, pixel);
         }
     }
     return ippStsNoErr;

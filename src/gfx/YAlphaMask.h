@@ -5,6 +5,7 @@
 #include "gfx/YBaseBitmap.h"
 
 #include <optional>
+#include <vector>
 
 class YBitmap;
 class YStream;
@@ -12,10 +13,13 @@ class YStream;
 // 16 x 16 pixels of a mask: one value for all of them until a pixel differs.
 struct AlphaMaskTile {
     static constexpr int32_t kSize = 16;
+    static constexpr int32_t kPixels = kSize * kSize;
 
-    uint8_t GetCoverage(int32_t x, int32_t y) const // of any pixel of the mask that lies in this tile
+    // By the pixel's position in the mask.
+    static int32_t GetIndex(int32_t x, int32_t y) { return y % kSize * kSize + x % kSize; }
+    uint8_t GetCoverage(int32_t x, int32_t y) const
     {
-        return block ? block[(y % kSize) * kSize + x % kSize] : uniformCoverage;
+        return block ? block[GetIndex(x, y)] : uniformCoverage;
     }
 
     uint8_t uniformCoverage = 0;
@@ -40,10 +44,7 @@ public:
     // The pixel must lie inside the mask.
     uint8_t GetCoverage(int32_t x, int32_t y) const { return GetTile(x, y).GetCoverage(x, y); }
     void SetCoverage(int32_t x, int32_t y, uint8_t value);
-    const AlphaMaskTile& GetTile(int32_t x, int32_t y) const
-    {
-        return tiles[y / AlphaMaskTile::kSize * tilesAcross + x / AlphaMaskTile::kSize];
-    }
+    const AlphaMaskTile& GetTile(int32_t x, int32_t y) const { return tiles[GetTileIndex(x, y)]; }
 
     // All covered pixels, row by row and from left to right, so that drawing can skip the others. Null until
     // they are built; they do not follow later changes.
@@ -52,13 +53,17 @@ public:
 
     void ToBitmap(YBitmap& bitmap, YColor color) const;
 
-    // The format of the built-in icons and labels, which ends in "MASK".
+    // The format of the built-in icons and labels, which ends in "MASK". A failure leaves an empty mask.
     void ReadFromStream(YStream& stream);
     void LoadFromMemory(const void* data, int32_t size);
 
 private:
-    std::unique_ptr<AlphaMaskTile[]> tiles;
+    size_t GetTileIndex(int32_t x, int32_t y) const
+    {
+        return static_cast<size_t>(y / AlphaMaskTile::kSize) * tilesAcross + x / AlphaMaskTile::kSize;
+    }
+
+    std::vector<AlphaMaskTile> tiles; // row by row
     int32_t tilesAcross = 0;
-    int32_t tilesDown = 0;
     std::optional<YArray<YCoverageRun>> runs;
 };

@@ -8,6 +8,7 @@ class YBaseBitmap : public YObject {
 public:
     int32_t GetWidth() const { return width; }
     int32_t GetHeight() const { return height; }
+    YVector2DT<int> GetSize() const { return {width, height}; }
     YRect GetBounds() const { return {0, 0, width - 1, height - 1}; }
 
     TaggedTable8 attachments;

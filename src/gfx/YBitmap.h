@@ -24,7 +24,7 @@ public:
     YBitmap& operator=(const YBitmap&) = delete;
     ~YBitmap() override;
 
-    // The same size keeps the pixels and where they live. A new one leaves pixels that mean nothing yet.
+    // The same size keeps the pixels and where they live; a new one starts with zeros.
     void SetSize(const YVector2DT<int>& size, YBitmapMemory memory);
     void SetSizePaletted(const YVector2DT<int>& size, const YPalette& colors);
     void Release();
@@ -73,6 +73,8 @@ public:
     YVector2DT<double> floatingPenPosition;
 
 private:
+    void Allocate(const YVector2DT<int>& size, const YPalette* colors, YBitmapMemory memory);
+
     struct FreeMemory {
         void operator()(void* memory) const { std::free(memory); }
     };
@@ -81,7 +83,7 @@ private:
     YColor* pixels = nullptr;
     uint8_t* indexes = nullptr;
     std::unique_ptr<YPalette> palette;
-    std::unique_ptr<void, FreeMemory> plainMemory; // what holds the pixels or indexes: this or the next
+    std::unique_ptr<void, FreeMemory> plainMemory; // holds the pixels or indexes, if the next does not
     std::unique_ptr<YSysBitmap> systemBitmap;
     std::unique_ptr<YSysBitmap> systemBitmapWithAlpha;
 };
