@@ -140,4 +140,10 @@ void ThrowStreamReadError()
     throw TranslatedError(YErrorKind::StreamData, "Could not read required data from stream.");
 }
 
+void ThrowInvalidContents(const char* reason)
+{
+    throw YException(
+        TranslateText("Invalid file contents. ") + TranslateText(reason), YErrorKind::StreamData);
+}
+
 void ThrowInvalidSeekOrigin() { throw YException("Invalid seek origin.", YErrorKind::InvalidArgument); }

@@ -44,5 +44,8 @@ YString ReadRequiredLine(YStream& stream);
 // For readers that got fewer bytes than their data needs.
 [[noreturn]] void ThrowStreamReadError();
 
+// For readers whose data makes no sense: "Invalid file contents. " and the reason.
+[[noreturn]] void ThrowInvalidContents(const char* reason);
+
 // For Seek with an origin that is none of the three.
 [[noreturn]] void ThrowInvalidSeekOrigin();
