@@ -66,6 +66,3 @@ protected:
     YBitmap* target;
     YShapeDrawing shapes;
 };
-
-// Cuts the line from p to q to the rectangle; false when nothing is left. May exchange the two points.
-bool ClipLine(const YRect& rectangle, YVector2DT<int>& p, YVector2DT<int>& q);

@@ -42,6 +42,9 @@ struct YRect {
 void ClipToSource(YRect& destination, YVector2DT<int>& sourcePosition, const YRect& clip,
     const YVector2DT<int>& sourceSize);
 
+// Cuts the line from p to q to the rectangle; false when nothing is left. Then p is the left end.
+bool ClipLine(const YRect& rectangle, YVector2DT<int>& p, YVector2DT<int>& q);
+
 // Covers an area with tiles from its top left corner on, row by row. The last ones are cut at its edges.
 template <typename Action>
 void ForEachTile(const YRect& area, int32_t tileWidth, int32_t tileHeight, const Action& action)

@@ -55,3 +55,20 @@ private:
     bool isOfWindow = false;
     HANDLE window = nullptr;
 };
+
+// Puts back what an object displaced in a context, also when a drawing call throws.
+class RestoreGDIObject {
+public:
+    RestoreGDIObject(YWin32DC& context, YGDIObject& object)
+        : context(context)
+        , object(object)
+    {
+    }
+    RestoreGDIObject(const RestoreGDIObject&) = delete;
+    RestoreGDIObject& operator=(const RestoreGDIObject&) = delete;
+    ~RestoreGDIObject() { context.RestoreObject(object); }
+
+private:
+    YWin32DC& context;
+    YGDIObject& object;
+};
