@@ -45,11 +45,18 @@ void StoreKeptNumber(const YStoreContext& context, const YString& name, double& 
     }
 }
 
-void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value)
+void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t& value)
 {
     if (context.IsStoring()) {
         context.item->SetIntAttribute(name, value);
     } else if (context.item->HasAttribute(name)) {
-        value = StringToInteger(context.item->GetCachedAttribute()) != 0;
+        value = static_cast<int32_t>(StringToInteger(context.item->GetCachedAttribute()));
     }
+}
+
+void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value)
+{
+    int32_t number = value;
+    StoreKeptNumber(context, name, number);
+    value = number != 0;
 }

@@ -11,4 +11,5 @@ void StoreFlag(const YStoreContext& context, const YString& name, bool& value, b
 
 // Always written; a missing attribute leaves the number as it is.
 void StoreKeptNumber(const YStoreContext& context, const YString& name, double& value);
+void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t& value);
 void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value);

@@ -55,23 +55,23 @@ int32_t YAudioPlugin::AutomationUpdateRequestThread::Run()
         if (anyRequests) {
             PostToGUI(onRequests);
         }
-        if (latencyHasChanged) {
-            RunGuarded("YAudioPlugin::FollowLatency", [this] { FollowLatency(); });
+        if (needsInitProcessing) {
+            RunGuarded("AutomationUpdateRequestThread::InitProcessing", [this] { InitProcessing(); });
         }
         WaitForWakeUp(100);
     }
     return 0;
 }
 
-// Gives the delays their new lengths and tells the host; the effect stays as it is. Whoever holds a lock may
-// be waiting for this thread to end, so a busy plug-in is tried again in the next round.
-void YAudioPlugin::AutomationUpdateRequestThread::FollowLatency()
+// Gives filters and delays their new lengths and tells the host; the effect stays as it is. Whoever holds a
+// lock may be waiting for this thread to end, so a busy plug-in is tried again in the next round.
+void YAudioPlugin::AutomationUpdateRequestThread::InitProcessing()
 {
     {
         const YLockGuard frameGuard(plugin.frameLock, 0);
         const YLockGuard editorGuard(plugin.editorLock, 0);
         const YLockGuard mutexGuard(plugin.pluginMutex, 0);
-        latencyHasChanged = false;
+        needsInitProcessing = false;
         plugin.YAudioPlugin::InitProcessing();
     }
     plugin.UpdateLatency();

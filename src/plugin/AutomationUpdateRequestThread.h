@@ -5,8 +5,8 @@
 #include "core/YThread.h"
 
 // Does what the audio thread must not: it carries what the editor has to show to the thread of the GUI, and
-// follows changes of the latency. Where a change happens only a request is noted; the thread looks for them
-// ten times a second.
+// prepares the processing anew when its latency changes on the way. Where a change happens only a request is
+// noted; the thread looks for them ten times a second.
 class YAudioPlugin::AutomationUpdateRequestThread : public YEventTarget, public YThread {
 public:
     explicit AutomationUpdateRequestThread(YAudioPlugin& plugin);
@@ -16,7 +16,7 @@ public:
 
     void Request(AutomationAdapter& adapter);
     void RequestEditorUpdate(); // of everything that the editor shows
-    void RequestLatencyUpdate() { latencyHasChanged = true; }
+    void RequestInitProcessing() { needsInitProcessing = true; }
 
     void ForgetRequests();
     void Reserve(int32_t newAdapterCount); // so that requests allocate nothing
@@ -24,11 +24,11 @@ public:
 private:
     int32_t Run() override;
     void Deliver();
-    void FollowLatency();
+    void InitProcessing();
     void UpdateEditor() { plugin.UpdateEditor(); }
 
     YAudioPlugin& plugin;
-    std::atomic<bool> latencyHasChanged = false;
+    std::atomic<bool> needsInitProcessing = false;
     YLock requestLock;
     YArray<AutomationAdapter*> requests; // each once
     int32_t adapterCount = 0;

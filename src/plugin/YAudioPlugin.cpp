@@ -1,7 +1,5 @@
 #include "plugin/YAudioPlugin.h"
 
-#include "core/Globals.h"
-#include "core/TextComparison.h"
 #include "core/YException.h"
 #include "io/Module.h"
 #include "io/XMLDocuments.h"
@@ -49,6 +47,7 @@ YString YAudioPlugin::GetCompactName() const
 
 double YAudioPlugin::SetHostSampleRate(double rate)
 {
+    const YLockGuard mutex(pluginMutex);
     hostSampleRate = rate;
     hostTime.sampleRate = upsamplingFactor * rate;
     return hostTime.sampleRate;

@@ -120,6 +120,9 @@ public:
     // What the gain compensation multiplies the sound by at the moment; 0 before it has measured anything.
     double GetCompensationGain() const;
 
+    // Makes the output gain of the effect stronger by a factor; false when it has none.
+    virtual bool ApplyGainCorrection(double) { return false; }
+
     // Lets the next block start with the parameters as they are, in place of leading them there.
     void RestartParameterRamps();
 
@@ -184,8 +187,8 @@ public:
     // Has the adapter's UpdateGUI called on the GUI thread soon, however often it is asked for.
     void RequestAutomationUpdate(AutomationAdapter& adapter);
 
-    // Starts the thread behind these updates, which also follows changes of the latency. A class that starts
-    // it calls ClearAutomationAdapters in its destructor.
+    // Starts the thread behind these updates, which also notices when the latency changes on the way. A class
+    // that starts it calls ClearAutomationAdapters in its destructor.
     void StartAutomationUpdates();
 
     // ---- MIDI that the plug-in makes
@@ -203,20 +206,18 @@ public:
     bool GetEditorSize(YEditorSize&) const override { return false; }
     YEditorMode GetDefaultEditorMode() const override { return YEditorMode::Sliders; }
 
-    // Adds to the output gain; false when the effect has none that could take it.
-    virtual bool ApplyGainCorrection(double) { return false; }
-
 protected:
     friend class YProcessingFrame;
 
     // ---- What the effect does. The frame calls this on the audio thread, in this order. Rates and counts
     // are those of the processing.
 
-    virtual YBlockLimits BeginProcessing() { return {}; } // once for each host block
-    virtual void PrepareForProcessingOnce() { } // the same, after all has been made ready
+    // Once for each host block, before and after its channels have been made ready
+    virtual YBlockLimits BeginProcessing() { return {}; }
+    virtual void PrepareForProcessingOnce() { }
 
-    // One pointer for each channel, kGroupStride places for each group. Inputs and outputs never share
-    // memory. Called several times for a long block.
+    // One pointer for each channel, kGroupStride places for each group. Inputs may be changed and are never
+    // outputs; these hold silence. Called several times for a long block.
     virtual void Process(float* const* inputs, float* const* outputs, int32_t count) = 0;
 
     // Does to a channel that passes unprocessed what keeps it in line with the processed ones.

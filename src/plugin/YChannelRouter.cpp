@@ -19,15 +19,16 @@ YChannelModeCounts CountChannels(YChannelMode mode)
 void YChannelRouter::ChooseMode(const YProcessingSettings& settings, int32_t channelsPerGroup)
 {
     mode = settings.channelMode;
-    processedCount = CountChannels(mode).processed;
+    int32_t newCount = CountChannels(mode).processed;
     std::iota(std::begin(order), std::end(order), 0);
     if (mode == YChannelMode::Right || mode == YChannelMode::Stereo) {
         std::swap(order[0], order[1]);
     } else if (mode == YChannelMode::Surround) {
         const int32_t* const firstPassed = std::stable_partition(order, order + channelsPerGroup,
             [&](int32_t channel) -> bool { return settings.surroundChannels[channel]; });
-        processedCount = static_cast<int32_t>(firstPassed - order);
+        newCount = static_cast<int32_t>(firstPassed - order);
     }
+    processedCount = newCount;
 }
 
 void YChannelRouter::Prepare(const YChannelCounts& newCounts, int32_t latency, int32_t longestBlock)

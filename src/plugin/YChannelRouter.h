@@ -43,8 +43,8 @@ public:
     bool PassesSecond() const { return isSplit && mode != YChannelMode::Surround && processedCount == 1; }
 
 private:
-    YChannelMode mode = YChannelMode::LeftAndRight;
-    int32_t processedCount = 2;
+    YSharedValue<YChannelMode> mode = YChannelMode::LeftAndRight;
+    YSharedValue<int32_t> processedCount = 2;
     int32_t order[kGroupStride] = {0, 1, 2, 3, 4, 5, 6, 7}; // of a group's channels after the split
     YChannelCounts counts;
     YArrayQueue<float> delays[kMostChannels];

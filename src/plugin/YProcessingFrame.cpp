@@ -44,7 +44,7 @@ void YProcessingFrame::Init(int32_t newChannelsPerGroup)
     Reserve(longestBlock);
 
     PrepareUpsampling();
-    router.Prepare(counts, plugin.GetLatency(), longestBlock * plugin.GetUpsamplingFactor());
+    router.Prepare(counts, plugin.GetLatency(), longestBlock * upsampling.factor);
     latency = plugin.ComputeLatency();
     ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
         if (bypassDelays[place].GetLength() != latency) {
@@ -71,9 +71,9 @@ void YProcessingFrame::Reserve(int32_t count)
 
 void YProcessingFrame::PrepareUpsampling()
 {
-    const YUpsamplingSettings settings = GetUpsamplingSettings();
+    upsampling = GetWantedUpsampling();
     upsamplingLatency = 0;
-    if (settings.factor < 2) {
+    if (upsampling.factor < 2) {
         return;
     }
     ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
@@ -81,20 +81,20 @@ void YProcessingFrame::PrepareUpsampling()
             upsamplers[place] = std::make_unique<YUpsampler>();
         }
         YUpsampler& upsampler = *upsamplers[place];
-        upsampler.Setup(settings);
+        upsampler.Setup(upsampling);
         upsamplingLatency = upsampler.GetLatency();
 
         // Silence changes nothing, but lets the buffers grow: first a remainder as long as its filters keep
         // one, then a whole block.
         ippsZero_32f(inputs[place].GetItems(), longestBlock);
-        for (const int32_t count : {2047 / settings.factor, longestBlock}) {
+        for (const int32_t count : {2047 / upsampling.factor, longestBlock}) {
             upsampler.Upsample(inputs[place].GetItems(), count);
             upsampler.Downsample(outputs[place].GetItems(), count, false);
         }
     });
 }
 
-YUpsamplingSettings YProcessingFrame::GetUpsamplingSettings() const
+YUpsamplingSettings YProcessingFrame::GetWantedUpsampling() const
 {
     return {plugin.GetHostSampleRate(), plugin.GetUpsamplingFactor(), plugin.settings.highQualityUpsampling};
 }
@@ -122,8 +122,8 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     if (host.mode == YOutputMode::Add) {
         AddToHost(host, block);
     }
-    if (plugin.ComputeLatency() != latency) {
-        plugin.updates->RequestLatencyUpdate();
+    if (plugin.ComputeLatency() != latency || GetWantedUpsampling() != upsampling) {
+        plugin.updates->RequestInitProcessing();
     }
 }
 
@@ -194,7 +194,7 @@ void YProcessingFrame::Process(const YBlock& block)
             gainCompensation.UseFixedLevel();
         }
     }
-    if (plugin.GetUpsamplingFactor() > 1) {
+    if (upsampling.factor > 1) {
         ProcessUpsampled(block, limits);
     } else {
         ProcessRoutedBlock(block, limits);
@@ -207,15 +207,10 @@ void YProcessingFrame::Process(const YBlock& block)
 
 void YProcessingFrame::ProcessUpsampled(const YBlock& block, const YBlockLimits& limits)
 {
-    const YUpsamplingSettings settings = GetUpsamplingSettings();
     YBlock upsampled{};
-    upsampled.count = block.count * settings.factor;
+    upsampled.count = block.count * upsampling.factor;
     ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
         YUpsampler& upsampler = *upsamplers[place];
-        if (upsampler.GetSettings() != settings) {
-            upsampler.Setup(settings);
-            upsamplingLatency = upsampler.GetLatency();
-        }
         upsampler.Upsample(block.inputs[place], block.count);
         upsampled.inputs[place] = upsampler.GetUpsampled();
         upsampled.outputs[place] = upsampler.GetOutput();

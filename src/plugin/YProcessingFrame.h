@@ -52,7 +52,7 @@ private:
     void Reserve(int32_t count);
     void PrepareUpsampling();
     void PassThrough(const YBlock& block, int32_t firstChannel);
-    YUpsamplingSettings GetUpsamplingSettings() const;
+    YUpsamplingSettings GetWantedUpsampling() const;
     const float* FindInput(const YHostBlock& host, int32_t group, int32_t channel) const;
 
     YAudioPlugin& plugin;
@@ -71,6 +71,7 @@ private:
     YArrayQueue<float> bypassDelays[kMostChannels];
     bool wasBypassed = false;
 
+    YUpsamplingSettings upsampling; // in force
     std::unique_ptr<YUpsampler> upsamplers[kMostChannels]; // made when they are needed first
     YSharedValue<int32_t> upsamplingLatency = 0;
 };

@@ -3,12 +3,12 @@
 #include "core/YSharedValue.h"
 #include "values/SoundIdentifiers.h"
 
-// What the user chooses about the processing as a whole. The audio thread follows the first two from one
-// block to the next; the others wait for InitProcessing.
+// What the user chooses about the processing as a whole.
 struct YProcessingSettings {
-    YSharedValue<bool> bypass = false;
-    YSharedValue<bool> highQualityUpsampling = true;
+    YSharedValue<bool> bypass = false; // from the next block on
+    YSharedValue<bool> highQualityUpsampling = true; // soon after, at the price of latency
 
+    // From InitProcessing on
     YSharedValue<YChannelMode> channelMode = YChannelMode::LeftAndRight;
     YSharedValue<bool> surroundChannels[8] = {true, true, true, true, true, true, true, true};
     YSharedValue<bool> gainCompensation = false;

@@ -236,6 +236,22 @@ TEST_F(YAudioPluginTest, FindsTheAdapterOfAParameter)
     EXPECT_EQ(plugin.GetTotalParameterCount(), 25);
 }
 
+TEST_F(YAudioPluginTest, DrawsParametersAnewOrMovesThemAround)
+{
+    TestAdapter adapter(100, "Gain");
+    adapter.Randomize(1);
+    const std::vector<double> drawn = adapter.values;
+    const auto [lowest, highest] = std::minmax_element(drawn.begin(), drawn.end());
+    EXPECT_GT(*highest - *lowest, 0.5);
+
+    adapter.Randomize(0.1);
+    EXPECT_NE(adapter.values, drawn);
+    for (size_t i = 0; i < drawn.size(); ++i) {
+        EXPECT_NEAR(adapter.values[i], drawn[i], 0.1);
+        EXPECT_TRUE(adapter.values[i] >= 0 && adapter.values[i] <= 1);
+    }
+}
+
 TEST_F(YAudioPluginTest, ShowsHostsTheParametersInOrder)
 {
     class OrderedPlugin : public TestPlugin {

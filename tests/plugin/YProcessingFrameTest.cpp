@@ -160,6 +160,24 @@ TEST_F(YProcessingFrameTest, GivesEveryModeItsPartOfTheSoundInTime)
     }
 }
 
+TEST_F(YProcessingFrameTest, LetsThePluginAlignTheChannelThatPasses)
+{
+    class AligningPlugin : public TestPlugin {
+        void ProcessBypassed(float* samples, int32_t count, int32_t channel) override
+        {
+            EXPECT_EQ(channel, 1);
+            VectorScale(samples, count, -1);
+        }
+    } plugin;
+    plugin.settings.channelMode = YChannelMode::Right;
+    plugin.InitProcessing();
+    float left[] = {0.25f}, right[] = {0.5f};
+    float* const channels[] = {left, right};
+    plugin.ProcessHostBlock(channels, channels, 1, YOutputMode::Replace);
+    EXPECT_FLOAT_EQ(left[0], -0.25f);
+    EXPECT_FLOAT_EQ(right[0], 0.5f);
+}
+
 TEST_F(YProcessingFrameTest, MakesUpForChannelsThatTheHostLacks)
 {
     TestPlugin plugin({.inputGroups = 2, .outputGroups = 3});
@@ -271,6 +289,31 @@ TEST_F(YProcessingFrameTest, IsSilentWhileThePluginChanges)
     lock.reset();
     process();
     EXPECT_FLOAT_EQ(shared[0][9], 0.5f);
+}
+
+TEST_F(YProcessingFrameTest, BearsChangesFromOtherThreads)
+{
+    TestPlugin plugin({.latency = 10});
+    plugin.InitProcessing();
+    plugin.StartAutomationUpdates();
+    std::thread audio([&] {
+        Channels sound = Tones(2, 300);
+        const Pointers channels(sound, 2, 0);
+        for (int block = 0; block < 500; ++block) {
+            RunGuarded("audio",
+                [&] { plugin.ProcessHostBlock(channels.at, channels.at, 300, YOutputMode::Replace); });
+        }
+    });
+    for (int change = 0; change < 50; ++change) {
+        plugin.SetParameter(TestPlugin::Gain, change / 50.0, YParameterChange::Notify);
+        plugin.settings.channelMode = static_cast<YChannelMode>(change % 8);
+        plugin.settings.bypass = change % 3 == 0;
+        plugin.SetHostSampleRate(44100 + change);
+        plugin.SetHostChannelsPerGroup(change % 3 - 1, 2 - change % 2);
+        plugin.SetUpsamplingFactor(1 + change % 3);
+    }
+    audio.join();
+    EXPECT_EQ(plugin.GetUpsamplingFactor(), 2);
 }
 
 TEST_F(YProcessingFrameTest, ForgetsTheLastBypass)

@@ -1,0 +1,75 @@
+#include "presets/PresetMerge.h"
+
+#include "core/BucketTable.h"
+#include "core/NumberText.h"
+#include "io/XMLDocuments.h"
+#include "io/YXMLItem.h"
+
+// The sub-items of one kind by their names, as they are before anything is added.
+template <typename Table>
+static Table IndexByName(const YXMLItem& folder, const YString& kind, const YString& nameAttribute)
+{
+    Table table;
+    YXMLItemIterator items(folder, kind);
+    while (YXMLItem* item = items.Next()) {
+        table.Insert(item->GetRequiredAttribute(nameAttribute), item);
+    }
+    return table;
+}
+
+int32_t MergePresetTrees(YXMLItem& target, const YXMLItem& source, int32_t exchangeIndex)
+{
+    const YString stamp = IntegerToString(exchangeIndex);
+    int32_t added = 0;
+
+    const auto presets = IndexByName<StringBucketTable32<YXMLItem*>>(target, "preset", "name");
+    YXMLItemIterator newPresets(source, "preset");
+    while (const YXMLItem* preset = newPresets.Next()) {
+        if (!presets.Find(preset->GetRequiredAttribute("name"))) {
+            target.AddSubItem("preset").Assign(*preset).SetAttribute("ExchangeIndex", stamp);
+            ++added;
+        }
+    }
+
+    const auto folders = IndexByName<StringBucketTable8<YXMLItem*>>(target, "Directory", "Name");
+    YXMLItemIterator newFolders(source, "Directory");
+    while (const YXMLItem* folder = newFolders.Next()) {
+        if (YXMLItem* const* known = folders.Find(folder->GetRequiredAttribute("Name"))) {
+            added += MergePresetTrees(**known, *folder, exchangeIndex);
+        } else {
+            YXMLItem& copy = target.AddSubItem("Directory").Assign(*folder);
+            added += SetPresetExchangeIndex(copy, YStampedPresets::All, stamp);
+        }
+    }
+    return added;
+}
+
+int32_t MergePresetFiles(const YString& target, const YString& source, int32_t exchangeIndex)
+{
+    YXMLItem library("presets");
+    YXMLItem newPresets;
+    ReadXMLFile(library, target);
+    ReadXMLFile(newPresets, source);
+    const int32_t added = MergePresetTrees(library, newPresets, exchangeIndex);
+    if (added > 0) {
+        WriteXMLFile(library, target);
+    }
+    return added;
+}
+
+int32_t SetPresetExchangeIndex(YXMLItem& folder, YStampedPresets which, const YString& exchangeIndex)
+{
+    int32_t stamped = 0;
+    YXMLItemIterator presets(folder, "preset");
+    while (YXMLItem* preset = presets.Next()) {
+        if (which == YStampedPresets::All || !preset->HasAttribute("ExchangeIndex")) {
+            preset->SetAttribute("ExchangeIndex", exchangeIndex);
+            ++stamped;
+        }
+    }
+    YXMLItemIterator subFolders(folder, "Directory");
+    while (YXMLItem* subFolder = subFolders.Next()) {
+        stamped += SetPresetExchangeIndex(*subFolder, which, exchangeIndex);
+    }
+    return stamped;
+}

@@ -1,0 +1,76 @@
+#include "presets/YPresetLibrary.h"
+
+#include "core/Paths.h"
+#include "core/TextComparison.h"
+#include "core/Translation.h"
+#include "core/YFile.h"
+#include "io/XMLDocuments.h"
+#include "io/YMemoryStream.h"
+
+bool YPresetLibrary::Read()
+{
+    try {
+        ReadXMLFile(root, path);
+        canBeSaved = true;
+        return true;
+    } catch (const YException&) {
+        canBeSaved = !FileExists(path);
+        return false;
+    }
+}
+
+YArray<YXMLItem*> YPresetLibrary::ReadPresets()
+{
+    YArray<YXMLItem*> presets;
+    if (Read()) {
+        CollectPresetItems(root, presets);
+    }
+    return presets;
+}
+
+void YPresetLibrary::Save()
+{
+    if (!canBeSaved) {
+        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
+    }
+    CompressPresets(root);
+    CreatePath(GetDirectoryPart(path));
+    WriteXMLFile(root, path);
+}
+
+int32_t CompressPresets(YXMLItem& root)
+{
+    int32_t count = 0;
+    YXMLTreeIterator items(root);
+    while (YXMLItem* item = items.Next()) {
+        if (CompareNoCase(item->GetName(), "preset") != 0) {
+            continue;
+        }
+        if (!item->HasAttribute("name")) {
+            return 0;
+        }
+        const YString name = item->GetCachedAttribute();
+        if (item->HasAttribute("compressed")) {
+            continue;
+        }
+        YMemoryStream document;
+        WriteXMLCompressed(*item, document);
+        item->Clear();
+        item->SetAttribute("name", name);
+        item->SetAttribute("compressed", "1");
+        item->SetCompressedTextFromStream(document, false);
+        ++count;
+    }
+    return count;
+}
+
+void DecodePreset(const YXMLItem& preset, YXMLItem& plain)
+{
+    if (preset.GetAttributes().FindAttributeIndex("compressed") < 0) {
+        plain.Assign(preset);
+        return;
+    }
+    YMemoryStream document;
+    preset.DecompressTextToStream(document, false);
+    ReadXMLCompressed(plain, document);
+}

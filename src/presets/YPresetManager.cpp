@@ -1,0 +1,125 @@
+#include "presets/YPresetManager.h"
+
+#include "core/Globals.h"
+#include "core/Paths.h"
+#include "core/SystemFolders.h"
+#include "core/YException.h"
+#include "core/YFile.h"
+#include "core/YFormatter.h"
+#include "presets/Crossbreeding.h"
+#include "presets/PresetMerge.h"
+#include "presets/YControlLink.h"
+#include "presets/YPresetTarget.h"
+
+YPresetManager::YPresetManager(const YString& key, YPresetTarget& target, int32_t& currentPresetIndex)
+    : key(key)
+    , target(target)
+    , currentPresetIndex(currentPresetIndex)
+{
+}
+
+bool YPresetManager::LoadPresetItem(const YXMLItem& preset, YControlLink* owner)
+{
+    YXMLItem plain;
+    DecodePreset(preset, plain);
+    return Apply(plain, owner);
+}
+
+bool YPresetManager::LoadPresetAtOffset(YControlLink* owner, int32_t offset)
+{
+    YPresetLibrary library = GetLibrary();
+    const YArray<YXMLItem*> presets = library.ReadPresets();
+    if (presets.IsEmpty()) {
+        return false;
+    }
+    const int64_t count = presets.GetCount();
+    int64_t index = int64_t{currentPresetIndex} + offset;
+    if (index < 0) {
+        index = std::max<int64_t>(index + 100 * count, 0);
+    }
+    LoadCurrentPreset(presets, index % count, owner);
+    return true;
+}
+
+bool YPresetManager::LoadRandomPreset(YControlLink* owner)
+{
+    YPresetLibrary library = GetLibrary();
+    const YArray<YXMLItem*> presets = library.ReadPresets();
+    if (presets.IsEmpty()) {
+        return false;
+    }
+    LoadCurrentPreset(presets, int64_t{SharedRandom.Next() >> 16} % presets.GetCount(), owner);
+    return true;
+}
+
+int32_t YPresetManager::RandomizeFromPresets()
+{
+    YPresetLibrary library = GetLibrary();
+    if (!library.Read()) {
+        return 0;
+    }
+    YXMLItem preset;
+    const int32_t result = BreedPreset(library.root, preset);
+    if (result == 0) {
+        return 0;
+    }
+    // The editor then offers the settings themselves, not the list of ready-made ones.
+    preset.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", "1");
+    return Apply(preset, refreshControl) ? result : 0;
+}
+
+void YPresetManager::SaveNewPreset()
+{
+    YPresetLibrary library = GetLibrary();
+    library.Read();
+    if (target.AddPreset(library.root.AddSubItem("preset"), 0, nullptr, false)) {
+        library.Save();
+    }
+}
+
+YPresetLibrary YPresetManager::GetLibrary() const { return {GetPresetFilePath(), key + "presets"}; }
+
+// The old file keeps a name of its own: it may hold presets whose names were taken.
+static void SetAside(const YString& file)
+{
+    YString backup = file + ".bak";
+    for (int i = 2; FileExists(backup); ++i) {
+        backup = FormatText("{0}.bak{1}", file, i);
+    }
+    RenameFile(file, backup);
+}
+
+YString YPresetManager::GetPresetFilePath() const
+{
+    const YString folder = GetSystemFolder(YSystemFolder::UserData);
+    const YString path = JoinPath(folder, GetPresetFileName());
+    const YString oldPath = JoinPath(GetDirectoryPart(folder), GetPresetFileName());
+    if (FileExists(oldPath)) {
+        RunGuarded("YPresetManager::GetPresetFilePath", [&] {
+            MergePresetFiles(path, oldPath, 0);
+            SetAside(oldPath);
+        });
+    }
+    return path;
+}
+
+bool YPresetManager::Apply(YXMLItem& preset, YControlLink* owner)
+{
+    if (!target.LoadPreset(preset, owner)) {
+        return false;
+    }
+    OnPresetLoaded.Post({dynamic_cast<YObject*>(&target)});
+    if (refreshControl) {
+        refreshControl->Invalidate();
+    }
+    return true;
+}
+
+// The preset may bring the number it was stored with, so its own comes afterwards, also when the target
+// refused it.
+void YPresetManager::LoadCurrentPreset(const YArray<YXMLItem*>& presets, int64_t index, YControlLink* owner)
+{
+    const auto position = static_cast<int32_t>(index);
+    LoadPresetItem(*presets[position], owner);
+    currentPresetIndex = position;
+}

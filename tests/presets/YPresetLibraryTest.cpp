@@ -1,0 +1,96 @@
+#include "presets/YPresetLibrary.h"
+
+#include "tests/presets/LibraryFolder.h"
+#include "tests/presets/XMLTexts.h"
+
+#include <csignal>
+#include <sys/resource.h>
+
+static YString GetLibraryPath() { return GetSystemFolder(YSystemFolder::UserData) + "/library.xml"; }
+
+TEST(YPresetLibrary, KeepsPresetsCompressedAndGivesThemBack)
+{
+    const LibraryFolder folder;
+    const std::string plain = R"(<preset name="Bell" depth="0.5">note<band gain="-3" /></preset>)";
+    {
+        YPresetLibrary library(GetLibraryPath(), "presets");
+        EXPECT_FALSE(library.Read()) << "there is none yet";
+        library.root.AddSubItem("Directory").AddSubItem("preset").Assign(Parse(plain));
+        library.Save();
+    }
+    EXPECT_EQ(folder.Read("library.xml").find("depth"), std::string::npos);
+
+    YPresetLibrary library(GetLibraryPath(), "presets");
+    const YArray<YXMLItem*> presets = library.ReadPresets();
+    ASSERT_EQ(presets.GetCount(), 1);
+    EXPECT_EQ(presets[0]->GetAttribute("name"), "Bell");
+    EXPECT_EQ(presets[0]->GetAttributes().GetCount(), 2);
+    YXMLItem decoded;
+    DecodePreset(*presets[0], decoded);
+    EXPECT_EQ(ToXML(decoded), ToXML(Parse(plain)));
+}
+
+TEST(YPresetLibrary, CompressesUpToThePresetWithoutAName)
+{
+    YXMLItem root = Parse(R"(<r><preset name="a" x="1"/><preset name="b" compressed="0">3C</preset>)"
+                          R"(<Directory Name="f"><preset name="c"/></Directory></r>)");
+    EXPECT_EQ(CompressPresets(root), 2);
+    EXPECT_EQ(CompressPresets(root), 0);
+
+    root = Parse(R"(<r><preset name="a" x="1"/><preset value="2"/><preset name="c" x="3"/></r>)");
+    EXPECT_EQ(CompressPresets(root), 0);
+    const YList<YXMLItem>& presets = root.GetSubItems();
+    EXPECT_EQ(presets[0]->GetAttribute("compressed"), "1");
+    EXPECT_EQ(ToXML(*presets[1]), R"(<preset value="2"/>)");
+    EXPECT_EQ(presets[2]->GetAttribute("x"), "3");
+}
+
+TEST(YPresetLibrary, DecodesWhatOthersWrote)
+{
+    const auto decode = [](const std::string& text) {
+        YXMLItem plain;
+        DecodePreset(Parse("<preset compressed=\"0\">" + text + "</preset>"), plain);
+        return ToXML(plain);
+    };
+    EXPECT_EQ(decode("3C612F3E"), "<a/>") << "digits of plain XML";
+    EXPECT_EQ(decode("3c612f3e3"), "<a/>") << "small digits, one too many";
+    EXPECT_EQ(MessageOf([&] { decode("3C61zz"); }), "Invalid character to be converted to a number.");
+}
+
+TEST(YPresetLibrary, IsNeverWrittenOverWhenItDidNotReadWhole)
+{
+    const LibraryFolder folder;
+    const std::string cut = R"(<r><preset name="a" x="1"/><preset name="b")";
+    folder.Write("library.xml", cut);
+    YPresetLibrary library(GetLibraryPath(), "presets");
+    const std::string refusal = "Error reading from file \"" + ToStd(GetLibraryPath()) + "\".";
+    EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal) << "not read yet";
+    EXPECT_TRUE(library.ReadPresets().IsEmpty());
+    EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal);
+    EXPECT_EQ(folder.Read("library.xml"), cut);
+}
+
+TEST(YPresetLibrary, OutlivesAFullDisk)
+{
+    const LibraryFolder folder;
+    const std::string old = R"(<r><preset name="a" compressed="1">3C612F3E</preset></r>)";
+    folder.Write("library.xml", old);
+    YPresetLibrary library(GetLibraryPath(), "presets");
+    ASSERT_EQ(library.ReadPresets().GetCount(), 1);
+    library.root.AddSubItem("preset").SetAttribute("name", "b");
+
+    // Files that may not grow fail like those on a full disk.
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full = {100, limit.rlim_max};
+    const auto oldHandler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const std::string failure = MessageOf([&] { library.Save(); });
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, oldHandler);
+
+    EXPECT_NE(failure.find("Probably disk full."), std::string::npos) << failure;
+    EXPECT_EQ(folder.Read("library.xml"), old);
+    library.Save();
+    EXPECT_EQ(library.ReadPresets().GetCount(), 2);
+}
