@@ -135,6 +135,13 @@ YString ReadRequiredLine(YStream& stream)
     return text;
 }
 
+void ReadRequired(YStream& stream, void* buffer, int32_t count)
+{
+    if (stream.Read(buffer, count) != count) {
+        ThrowStreamReadError();
+    }
+}
+
 void ThrowStreamReadError()
 {
     throw TranslatedError(YErrorKind::StreamData, "Could not read required data from stream.");

@@ -41,6 +41,8 @@ public:
 bool ReadTextLine(YStream& stream, YString& text);
 YString ReadRequiredLine(YStream& stream);
 
+void ReadRequired(YStream& stream, void* buffer, int32_t count); // throws when there are fewer bytes
+
 // For readers that got fewer bytes than their data needs.
 [[noreturn]] void ThrowStreamReadError();
 

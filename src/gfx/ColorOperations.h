@@ -56,19 +56,25 @@ void HSVToColor(YColor& color, uint8_t hue, uint8_t saturation, uint8_t value); 
 
 // ---- The rules
 
-// Weighs source and target; >> 8 stands for a division by 255 throughout, so white fades to 254. Keeps the
-// target's alpha.
+// Weighs all four channels of two colours, `weight` of 255 being the second's part. >> 8 stands for a
+// division by 255 wherever colours are mixed, so white fades to 254.
+inline YColor MixChannels(YColor first, YColor second, uint32_t weight)
+{
+    constexpr uint32_t kEveryOther = 0x00FF00FF;
+    const uint32_t a = std::bit_cast<uint32_t>(first);
+    const uint32_t b = std::bit_cast<uint32_t>(second);
+    const uint32_t rest = 255 - weight;
+    const uint32_t blueAndRed = (a & kEveryOther) * rest + (b & kEveryOther) * weight;
+    const uint32_t greenAndAlpha = (a >> 8 & kEveryOther) * rest + (b >> 8 & kEveryOther) * weight;
+    return std::bit_cast<YColor>((blueAndRed >> 8 & kEveryOther) | (greenAndAlpha & ~kEveryOther));
+}
+
+// The same for a pixel that keeps its alpha.
 inline void MixColors(YColor& pixel, YColor source, uint32_t alpha)
 {
-    constexpr uint32_t kBlueAndRed = 0x00FF00FF;
-    constexpr uint32_t kGreen = 0x0000FF00;
-    const uint32_t from = std::bit_cast<uint32_t>(source);
-    const uint32_t to = std::bit_cast<uint32_t>(pixel);
-    const uint32_t rest = 255 - alpha;
-    const uint32_t blueAndRed = (from & kBlueAndRed) * alpha + (to & kBlueAndRed) * rest;
-    const uint32_t green = (from & kGreen) * alpha + (to & kGreen) * rest;
-    pixel =
-        std::bit_cast<YColor>((to & 0xFF000000) | (blueAndRed >> 8 & kBlueAndRed) | (green >> 8 & kGreen));
+    constexpr uint32_t kAlpha = 0xFF000000;
+    const uint32_t mixed = std::bit_cast<uint32_t>(MixChannels(pixel, source, alpha));
+    pixel = std::bit_cast<YColor>((std::bit_cast<uint32_t>(pixel) & kAlpha) | (mixed & ~kAlpha));
 }
 
 // Brings the strongest channel from `value` to `newValue` and the others in proportion.

@@ -21,13 +21,6 @@ enum class TileState : uint32_t { Uniform = 0, Detailed = 1 };
 
 int32_t CountTiles(int32_t pixels) { return (pixels + AlphaMaskTile::kSize - 1) / AlphaMaskTile::kSize; }
 
-void ReadRequired(YStream& stream, void* target, int32_t size)
-{
-    if (stream.Read(target, size) != size) {
-        ThrowStreamReadError();
-    }
-}
-
 AlphaMaskTile ReadTile(YStream& stream)
 {
     AlphaMaskTile tile;

@@ -58,6 +58,18 @@ YBitmap::YBitmap() = default;
 
 YBitmap::YBitmap(const YVector2DT<int>& size, YBitmapMemory memory) { SetSize(size, memory); }
 
+YBitmap::YBitmap(const YBitmap& source)
+    : YBaseBitmap()
+{
+    YBitmap::Assign(source);
+}
+
+YBitmap& YBitmap::operator=(const YBitmap& source)
+{
+    Assign(source);
+    return *this;
+}
+
 YBitmap::~YBitmap() = default;
 
 void YBitmap::SetSize(const YVector2DT<int>& size, YBitmapMemory memory)
@@ -130,6 +142,24 @@ void YBitmap::Assign(const YBitmap& source)
     } else if (indexes) {
         std::copy_n(source.indexes, count, indexes);
     }
+}
+
+void YBitmap::TakePixels(YBitmap& source)
+{
+    if (this == &source) {
+        return;
+    }
+    Release();
+    std::swap(width, source.width);
+    std::swap(height, source.height);
+    std::swap(pixels, source.pixels);
+    std::swap(indexes, source.indexes);
+    palette.swap(source.palette);
+    plainMemory.swap(source.plainMemory);
+    systemBitmap.swap(source.systemBitmap);
+    systemBitmapWithAlpha.swap(source.systemBitmapWithAlpha);
+    SetClipRect(GetBounds());
+    source.SetClipRect(source.GetBounds());
 }
 
 void YBitmap::SetClipRect(const YRect& rectangle)

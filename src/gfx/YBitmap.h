@@ -20,8 +20,8 @@ class YBitmap : public YBaseBitmap {
 public:
     YBitmap();
     YBitmap(const YVector2DT<int>& size, YBitmapMemory memory);
-    YBitmap(const YBitmap&) = delete;
-    YBitmap& operator=(const YBitmap&) = delete;
+    YBitmap(const YBitmap& source); // like Assign: attachments stay with their bitmap
+    YBitmap& operator=(const YBitmap& source);
     ~YBitmap() override;
 
     // The same size keeps the pixels and where they live; a new one starts with zeros.
@@ -29,6 +29,7 @@ public:
     void SetSizePaletted(const YVector2DT<int>& size, const YPalette& colors);
     void Release();
     virtual void Assign(const YBitmap& source); // a copy in plain memory
+    void TakePixels(YBitmap& source); // leaves an empty bitmap
 
     bool IsPaletted() const { return palette != nullptr; }
 
@@ -41,6 +42,7 @@ public:
     // The paletted form: one index for each pixel, in rows of `width` bytes. Null for the 32-bit form.
     uint8_t* GetIndexes() { return indexes; }
     const uint8_t* GetIndexes() const { return indexes; }
+    YPalette& GetPalette() { return *palette; }
     const YPalette& GetPalette() const { return *palette; }
 
     // What may be drawn into. It always lies within the bitmap; all drawers on the bitmap share it.
