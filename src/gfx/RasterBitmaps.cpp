@@ -68,8 +68,7 @@ public:
             return size.x > 1 ? MixPixels(pixel[column.first], pixel[column.second], column.weight)
                               : pixel[0];
         };
-        const YColor upper = sampleRow(row.first);
-        return size.y > 1 ? MixPixels(upper, sampleRow(row.second), row.weight) : upper;
+        return MixPixels(sampleRow(row.first), sampleRow(row.second), row.weight);
     }
 
 private:
