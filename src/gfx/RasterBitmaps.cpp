@@ -51,30 +51,11 @@ struct PositionBetween {
     uint8_t weight; // of the second
 };
 
-class SampledSource {
-public:
-    explicit SampledSource(const YBitmap& source)
-        : pixels(source)
-        , size{source.GetWidth(), source.GetHeight()}
-    {
-    }
-
-    YColor SampleBilinear(float x, float y) const
-    {
-        const PositionBetween column(x, size.x);
-        const PositionBetween row(y, size.y);
-        const auto sampleRow = [&](int32_t index) {
-            const YColor* const pixel = pixels.GetRow(index);
-            return size.x > 1 ? MixPixels(pixel[column.first], pixel[column.second], column.weight)
-                              : pixel[0];
-        };
-        return MixPixels(sampleRow(row.first), sampleRow(row.second), row.weight);
-    }
-
-private:
-    YSourcePixels pixels;
-    YVector2DT<int> size;
-};
+YColor SampleRow(const YColor* row, const PositionBetween& column)
+{
+    return column.first == column.second ? row[column.first]
+                                         : MixPixels(row[column.first], row[column.second], column.weight);
+}
 
 // One direction of a stretched bitmap: which destination pixels are drawn, and what each shows of the source.
 struct Extent {
@@ -165,13 +146,16 @@ void DrawStretched(YBitmap& target, const YRect& destination, const YBitmap& sou
     const SourceAxis rows = makeRows({destination.top, destination.bottom}, {area.top, area.bottom},
         {sourceRect.top, sourceRect.bottom}, source.GetHeight());
 
-    const SampledSource samples(source);
+    const YSourcePixels pixels(source);
     for (int32_t y = rows.GetDrawn().first; y <= rows.GetDrawn().last; ++y) {
-        YColor* const pixels = target.GetRow(y);
-        const float sourceY = rows.GetSourcePosition(y);
+        const PositionBetween row(rows.GetSourcePosition(y), source.GetHeight());
+        const YColor* const upper = pixels.GetRow(row.first);
+        const YColor* const lower = pixels.GetRow(row.second);
+        YColor* const targetRow = target.GetRow(y);
         for (int32_t x = columns.GetDrawn().first; x <= columns.GetDrawn().last; ++x) {
-            BlendSourcePixel<Op>(
-                pixels[x], samples.SampleBilinear(columns.GetSourcePosition(x), sourceY), opacity);
+            const PositionBetween column(columns.GetSourcePosition(x), source.GetWidth());
+            const YColor sample = MixPixels(SampleRow(upper, column), SampleRow(lower, column), row.weight);
+            BlendSourcePixel<Op>(targetRow[x], sample, opacity);
         }
     }
 }
