@@ -13,6 +13,7 @@ function(add_folder path)
     get_filename_component(root ${path} DIRECTORY)
 
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${path}/*.cpp)
+    list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$") # belongs to a program alone
     if(sources)
         add_library(${name} STATIC ${sources})
         set(scope PUBLIC)
@@ -53,6 +54,35 @@ function(add_folder_program kind name library)
         target_precompile_headers(${kind}_${name} REUSE_FROM gtest_header)
         gtest_discover_tests(${kind}_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}." )
     endif()
+endfunction()
+
+# A plug-in library in its bundle, NAME.vst3. VST 2 hosts open the library inside.
+function(add_plugin name)
+    add_library(${name} MODULE ${ARGN})
+    set_target_properties(${name} PROPERTIES PREFIX ""
+        LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${name}.vst3/Contents/x86_64-linux)
+    target_link_options(${name} PRIVATE -Wl,--no-undefined)
+endfunction()
+
+# What hosts look up in a product's library; nothing inside refers to it.
+set(HOST_ENTRIES VSTPluginMain GetPluginFactory ModuleEntry ModuleExit InitDll ExitDll YLibraryDLLInitialize)
+
+# add_product(name path [LINKS folder...])
+# The plug-in library of the product that the folder's code creates. It exports the entries of src/plugin alone.
+function(add_product name path)
+    cmake_parse_arguments(PRODUCT "" "" "LINKS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${path}/*.cpp)
+    add_plugin(${name} ${sources})
+    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} PRIVATE plugin ${PRODUCT_LINKS})
+
+    # Older VST 2 hosts look for main. The linker separates names as CMake does.
+    set(exports ${CMAKE_BINARY_DIR}/host-entries.map)
+    file(CONFIGURE OUTPUT ${exports} CONTENT "{ global: main; ${HOST_ENTRIES}; local: *; };\n")
+    list(TRANSFORM HOST_ENTRIES PREPEND -Wl,--require-defined= OUTPUT_VARIABLE required)
+    target_link_options(${name} PRIVATE ${required} -Wl,--defsym=main=VSTPluginMain
+        -Wl,--version-script=${exports})
+    set_target_properties(${name} PROPERTIES LINK_DEPENDS ${exports})
 endfunction()
 
 # Draws the pictures of resources/ and puts them into the library as one archive.

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+enum class PluginInterface { VST2, VST3 };
+
+// A parameter as hosts show it. The value runs from 0 to 1.
+struct HostedParameter {
+    std::string name;
+    double value;
+    std::string text;
+};
+
+struct ParameterChange {
+    int parameter; // its place among GetParameters
+    double value;
+};
+
+struct NoteEvent {
+    int frame; // inside the block
+    int channel;
+    int key;
+    int velocity; // 0 ends the note
+};
+
+// One block of sound with all that happens in it.
+struct HostBlock {
+    int frameCount = 0;
+    // A pointer for each channel that Start was told. Inputs may be the outputs too.
+    float** inputs = nullptr;
+    float** outputs = nullptr;
+    int64_t songPosition = 0; // in frames
+    std::span<const ParameterChange> changes;
+    std::span<const NoteEvent> notes;
+};
+
+// A plug-in as its host sees it, whichever interface it speaks. Between Start and Stop, Process may run on a
+// thread of its own; all else stays on one thread. Failures are thrown as std::runtime_error, with a sentence
+// for the user.
+class HostedPlugin {
+public:
+    // Opens a library (.so) or a bundle that holds one (.vst3).
+    static std::unique_ptr<HostedPlugin> Open(const std::filesystem::path& path, PluginInterface interface);
+
+    HostedPlugin() = default;
+    HostedPlugin(const HostedPlugin&) = delete;
+    HostedPlugin& operator=(const HostedPlugin&) = delete;
+    virtual ~HostedPlugin() = default;
+
+    virtual std::string GetName() = 0;
+    virtual std::vector<HostedParameter> GetParameters() = 0;
+
+    // Both interfaces load what either has saved.
+    virtual std::vector<char> SaveState() = 0;
+    virtual void LoadState(std::vector<char> state) = 0;
+
+    // Makes the plug-in ready for blocks of up to `maxFrames`, afresh when it runs already.
+    virtual void Start(double sampleRate, int maxFrames, int channelCount) = 0;
+    virtual int GetLatency() = 0;
+    virtual void Process(const HostBlock& block) = 0;
+    virtual void Stop() = 0;
+
+protected:
+    static std::runtime_error ChannelsRefused(int channelCount);
+
+private:
+    std::shared_ptr<void> library; // closed after the plug-in's own objects are gone
+};

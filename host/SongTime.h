@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+
+// Where in the host's song a frame lies, in quarter notes. The song runs in 4/4 at one tempo.
+struct SongTime {
+    static constexpr double kTempo = 120;
+    static constexpr int kBeatsPerBar = 4;
+
+    SongTime(int64_t frame, double sampleRate)
+        : position(static_cast<double>(frame) / sampleRate * kTempo / 60)
+        , barStart(std::floor(position / kBeatsPerBar) * kBeatsPerBar)
+    {
+    }
+
+    double position;
+    double barStart;
+};

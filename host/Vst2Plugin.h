@@ -1,0 +1,43 @@
+#pragma once
+
+#include "host/ChannelPointers.h"
+#include "host/HostedPlugin.h"
+
+#include "vst2/AEffect.h"
+
+#include <cstddef>
+
+// Takes the library's entry, so that a program which holds the plug-in itself can host it too.
+class Vst2Plugin final : public HostedPlugin {
+public:
+    using Entry = Vst2::AEffect*(Vst2::HostCallback);
+
+    explicit Vst2Plugin(Entry* entry);
+    ~Vst2Plugin() override;
+
+    std::string GetName() override;
+    std::vector<HostedParameter> GetParameters() override;
+    std::vector<char> SaveState() override;
+    void LoadState(std::vector<char> state) override;
+    void Start(double sampleRate, int maxFrames, int channelCount) override;
+    int GetLatency() override;
+    void Process(const HostBlock& block) override;
+    void Stop() override;
+
+private:
+    static intptr_t AnswerEffect(Vst2::AEffect* effect, Vst2::HostOpcode opcode, int32_t index,
+        intptr_t value, void* pointer, float option);
+
+    intptr_t Ask(Vst2::EffectOpcode opcode, int32_t index = 0, intptr_t value = 0, void* pointer = nullptr,
+        float option = 0);
+    std::string AskText(Vst2::EffectOpcode opcode, int32_t index = 0);
+    void SendNotes(std::span<const NoteEvent> notes);
+
+    Vst2::AEffect* const effect;
+    Vst2::VstTimeInfo time{};
+    ChannelPointers inputs;
+    ChannelPointers outputs;
+    // Effects may look at the events until the block is played.
+    std::vector<Vst2::VstMidiEvent> noteEvents;
+    std::vector<std::byte> eventList;
+};

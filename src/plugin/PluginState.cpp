@@ -1,0 +1,25 @@
+#include "plugin/PluginState.h"
+
+#include "io/XMLDocuments.h"
+#include "io/YMemoryStream.h"
+#include "io/YStoreContext.h"
+#include "plugin/YAudioPlugin.h"
+
+YCharBuffer StorePluginState(YAudioPlugin& plugin)
+{
+    const YStoreDocument settings(YStoreMode::Store, "settings");
+    plugin.Store(settings);
+    YMemoryStream state;
+    WriteXMLCompressed(settings.root, state);
+    state.Compact();
+    return state.GetBuffer();
+}
+
+void LoadPluginState(YAudioPlugin& plugin, YMemoryStream& state)
+{
+    YStoreDocument settings(YStoreMode::Load, {});
+    ReadXMLCompressed(settings.root, state);
+    if (state.GetSize() == 0 || !settings.root.GetName().IsEmpty()) {
+        plugin.Store(settings);
+    }
+}

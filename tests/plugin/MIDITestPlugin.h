@@ -1,0 +1,33 @@
+#pragma once
+
+#include "tests/plugin/TestPlugin.h"
+
+// Notes what it hears and answers each note with one an octave higher.
+class MIDITestPlugin : public TestPlugin {
+public:
+    explicit MIDITestPlugin(Make make = {})
+        : TestPlugin(WithMIDI(make))
+    {
+    }
+
+    void ProcessNote(const YMIDINoteEvent& event) override
+    {
+        notes.push_back(event);
+        GenerateNoteEvent(event.offset, event.channel, event.note + 12, event.velocity, event.on);
+    }
+    bool ProcessMIDIController(int32_t, double, uint8_t, uint8_t controller, double value) override
+    {
+        controllers.emplace_back(controller, value);
+        return true;
+    }
+
+    std::vector<YMIDINoteEvent> notes;
+    std::vector<std::pair<int, double>> controllers;
+
+private:
+    static Make WithMIDI(Make make)
+    {
+        make.receivesMIDI = make.sendsMIDI = true;
+        return make;
+    }
+};
