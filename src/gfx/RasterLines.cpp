@@ -48,14 +48,6 @@ struct Box {
     double bottom;
 };
 
-enum Side { Left = 1, Right = 2, Above = 4, Below = 8 };
-
-int SidesOf(const Box& box, const YVector2DT<double>& point)
-{
-    return (point.x < box.left ? Left : 0) | (point.x > box.right ? Right : 0)
-        | (point.y < box.top ? Above : 0) | (point.y > box.bottom ? Below : 0);
-}
-
 // ClipLine for lines between any points. Here a box without width or height is empty.
 bool ClipLineF(const Box& box, YVector2DT<double>& p, YVector2DT<double>& q)
 {
@@ -65,7 +57,11 @@ bool ClipLineF(const Box& box, YVector2DT<double>& p, YVector2DT<double>& q)
     if (p.x > q.x) {
         std::swap(p, q);
     }
-    if (SidesOf(box, p) & SidesOf(box, q)) {
+    const auto isBeside = [&] { // with p to the left of q
+        return q.x < box.left || p.x > box.right || std::max(p.y, q.y) < box.top
+            || std::min(p.y, q.y) > box.bottom;
+    };
+    if (isBeside()) {
         return false;
     }
     if (p.x < box.left) {
@@ -76,7 +72,7 @@ bool ClipLineF(const Box& box, YVector2DT<double>& p, YVector2DT<double>& q)
         q.y = q.y - (q.y - p.y) * (q.x - box.right) / (q.x - p.x);
         q.x = box.right;
     }
-    if (SidesOf(box, p) & SidesOf(box, q)) {
+    if (isBeside()) {
         return false;
     }
     if (p.y < box.top) {
@@ -108,7 +104,7 @@ void WalkLineF(const YRect& area, YVector2DT<double> from, YVector2DT<double> to
     const YVector2DT<double> distance = to - from;
     const double length = std::sqrt(distance.y * distance.y + distance.x * distance.x);
     if (!std::isfinite(length)) {
-        return; // as is then at least one end
+        return; // an end is not finite, or too far away to reckon with
     }
     YVector2DT<double> step{1, 0};
     if (length != 0) {

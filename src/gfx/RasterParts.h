@@ -6,6 +6,19 @@
 // What the files of the rasteriser share.
 namespace Raster {
 
+// Brings a position from far outside closer, where it stays invisible. So distances keep to 32 bits and their
+// products to 64.
+inline int32_t Limit(int32_t position)
+{
+    constexpr int32_t kFarthest = (1 << 30) - 1;
+    return std::clamp(position, -kFarthest, kFarthest);
+}
+
+inline YRect LimitRect(const YRect& rectangle)
+{
+    return {Limit(rectangle.left), Limit(rectangle.top), Limit(rectangle.right), Limit(rectangle.bottom)};
+}
+
 // One pixel of a shape, unless it is clipped.
 template <YColorOp Op>
 void DrawPixel(YBitmap& target, const YRect& area, YVector2DT<int> point, YColor color, uint8_t coverage)

@@ -4,10 +4,8 @@
 
 namespace {
 
-constexpr int32_t kFarthest = 1 << 30; // so that the product of two distances has 64 bits
-
 // Rows above the clip rectangle only settle the order of edges that meet. So many of them are enough.
-constexpr int32_t kRowsAbove = 1 << 16;
+constexpr int32_t kRowsAbove = 1 << 12;
 
 struct YPolygonEdge {
     void MoveToRow(int32_t row)
@@ -31,8 +29,7 @@ YPolygonEdges ListEdges(const YArray<YVector2DT<int>>& points)
         return edges;
     }
     const auto limit = [](const YVector2DT<int>& point) {
-        return YVector2DT<int>{
-            std::clamp(point.x, -kFarthest, kFarthest), std::clamp(point.y, -kFarthest, kFarthest)};
+        return YVector2DT<int>{Raster::Limit(point.x), Raster::Limit(point.y)};
     };
     YVector2DT<int> from = limit(points[points.GetCount() - 1]);
     for (const YVector2DT<int>& point : points) {
@@ -52,9 +49,7 @@ YPolygonEdges ListEdges(const YArray<YVector2DT<int>>& points)
 void SortPolygonEdges(YPolygonEdges& edges)
 {
     const auto compare = [](const YPolygonEdge& a, const YPolygonEdge& b) {
-        const int64_t rows = int64_t{a.upper.y} - b.upper.y;
-        const int64_t difference = rows != 0 ? rows : int64_t{a.upper.x} - b.upper.x;
-        return difference < 0 ? -1 : difference > 0;
+        return a.upper.y != b.upper.y ? a.upper.y - b.upper.y : a.upper.x - b.upper.x;
     };
     QuickSortRange(edges.GetItems(), 0, edges.GetCount() - 1, compare);
 }
@@ -101,8 +96,7 @@ template <typename Fill> void FindSpans(const YPolygonEdges& edges, const YRect&
     }
 }
 
-template <typename Fill>
-void FillPolygonEdges(YPolygonEdges& edges, const YRect& area, const Fill& fill)
+template <typename Fill> void FillPolygonEdges(YPolygonEdges& edges, const YRect& area, const Fill& fill)
 {
     if (edges.IsEmpty() || area.IsEmpty()) {
         return;
@@ -115,8 +109,8 @@ void FillPolygonEdges(YPolygonEdges& edges, const YRect& area, const Fill& fill)
         for (; next < edges.GetCount() && edges[next].upper.y <= y; ++next) {
             active.Add(edges[next]);
         }
-        active.SetCount(static_cast<int32_t>(
-            std::remove_if(active.begin(), active.end(), endsAbove) - active.begin()));
+        active.SetCount(
+            static_cast<int32_t>(std::remove_if(active.begin(), active.end(), endsAbove) - active.begin()));
         if (active.IsEmpty()) {
             return;
         }
@@ -134,12 +128,12 @@ void FillPolygonEdges(YPolygonEdges& edges, const YRect& area, const Fill& fill)
 
 namespace Raster {
 
-template <YColorOp Op>
-void FillPolygon(YBitmap& target, const YArray<YVector2DT<int>>& points, YColor color)
+template <YColorOp Op> void FillPolygon(YBitmap& target, const YArray<YVector2DT<int>>& points, YColor color)
 {
     YPolygonEdges edges = ListEdges(points);
-    FillPolygonEdges(edges, target.GetDrawingArea(),
-        [&](int32_t first, int32_t last, int32_t y) { FillArea<Op>(target, {first, y, last, y}, color); });
+    FillPolygonEdges(edges, target.GetDrawingArea(), [&](int32_t first, int32_t last, int32_t y) {
+        FillArea<Op>(target, {first, y, last, y}, color);
+    });
 }
 
 #define INSTANTIATE(Op) template void FillPolygon<Op>(YBitmap&, const YArray<YVector2DT<int>>&, YColor);

@@ -45,23 +45,21 @@ int32_t GetCornerExtent(int32_t radius, int32_t row)
     return static_cast<int32_t>(std::sqrt(static_cast<float>(radius * radius) - edge * edge) + 0.99f);
 }
 
-// The rectangle between the centres of the rounded corners.
-struct RoundedCorners {
-    RoundedCorners(const YRect& rectangle, int32_t wantedRadius)
+struct RoundedRectangle {
+    RoundedRectangle(const YRect& rectangle, int32_t wantedRadius)
+        : outer(Raster::LimitRect(rectangle))
+        , radius(std::min({wantedRadius, (outer.right - outer.left) / 2, (outer.bottom - outer.top) / 2}))
+        , isDrawable(!outer.IsEmpty() && radius >= 0 && radius <= kLargestRadius)
     {
-        const int64_t width = int64_t{rectangle.right} - rectangle.left;
-        const int64_t height = int64_t{rectangle.bottom} - rectangle.top;
-        radius = static_cast<int32_t>(std::min<int64_t>(wantedRadius, std::min(width, height) / 2));
-        isDrawable = !rectangle.IsEmpty() && radius >= 0 && radius <= kLargestRadius;
         if (isDrawable) {
-            centres = {rectangle.left + radius, rectangle.top + radius, rectangle.right - radius,
-                rectangle.bottom - radius};
+            centres = {outer.left + radius, outer.top + radius, outer.right - radius, outer.bottom - radius};
         }
     }
 
+    YRect outer;
     int32_t radius;
     bool isDrawable;
-    YRect centres;
+    YRect centres; // of its corners
 };
 
 bool IsCircleVisible(const YRect& area, const YVector2DT<int>& centre, int32_t radius)
@@ -109,7 +107,7 @@ template <YColorOp Op> void DrawVerticalSpan(YBitmap& target, int32_t x, int32_t
 // The sides are spans like any other: those of a rectangle one row high reach beyond it.
 template <YColorOp Op> void DrawRectangle(YBitmap& target, const YRect& rectangle, YColor color)
 {
-    const auto [left, top, right, bottom] = rectangle;
+    const auto [left, top, right, bottom] = LimitRect(rectangle);
     DrawHorizontalSpan<Op>(target, left, top, right, color);
     DrawHorizontalSpan<Op>(target, left, bottom, right, color);
     DrawVerticalSpan<Op>(target, left, top + 1, bottom - 1, color);
@@ -119,12 +117,12 @@ template <YColorOp Op> void DrawRectangle(YBitmap& target, const YRect& rectangl
 template <YColorOp Op>
 void DrawRoundRectangle(YBitmap& target, const YRect& rectangle, int32_t radius, YColor color)
 {
-    const RoundedCorners corners(rectangle, radius);
-    if (!corners.isDrawable) {
+    const RoundedRectangle shape(rectangle, radius);
+    if (!shape.isDrawable) {
         return;
     }
-    const auto [left, top, right, bottom] = rectangle;
-    const YRect& centres = corners.centres;
+    const auto [left, top, right, bottom] = shape.outer;
+    const YRect& centres = shape.centres;
 
     // Each pixel once, also in a rectangle one pixel high or wide.
     const int32_t firstRow = std::max(centres.top, top + 1);
@@ -137,7 +135,7 @@ void DrawRoundRectangle(YBitmap& target, const YRect& rectangle, int32_t radius,
     if (right > left) {
         FillArea<Op>(target, {right, firstRow, right, lastRow}, color);
     }
-    if (corners.radius == 0) {
+    if (shape.radius == 0) {
         return;
     }
 
@@ -151,7 +149,7 @@ void DrawRoundRectangle(YBitmap& target, const YRect& rectangle, int32_t radius,
     };
     // From the straight sides to the diagonal, where both arcs of a corner may meet in one pixel.
     for (int32_t column = 1;; ++column) {
-        const auto [row, coverage] = Crossing(corners.radius, column);
+        const auto [row, coverage] = Crossing(shape.radius, column);
         const bool isLast = row <= column + 1;
         drawInCorners(column, row, coverage);
         if (row > column) {
@@ -172,31 +170,32 @@ void DrawRoundRectangle(YBitmap& target, const YRect& rectangle, int32_t radius,
 template <YColorOp Op>
 void FillRoundRectangle(YBitmap& target, const YRect& rectangle, int32_t radius, YColor color)
 {
-    const RoundedCorners corners(rectangle, radius);
-    if (!corners.isDrawable) {
+    const RoundedRectangle shape(rectangle, radius);
+    if (!shape.isDrawable) {
         return;
     }
-    if (corners.radius == 0) {
+    if (shape.radius == 0) {
         return FillArea<Op>(target, rectangle, color);
     }
-    const YRect& centres = corners.centres;
+    const YRect& centres = shape.centres;
     const YRect area = target.GetDrawingArea();
-    const YRect visible = rectangle.ClippedTo(area);
+    const YRect visible = shape.outer.ClippedTo(area);
     for (int32_t y = visible.top; y <= visible.bottom; ++y) {
         const int32_t row = std::max({centres.top - y, y - centres.bottom, 0});
-        const int32_t extent = GetCornerExtent(corners.radius, row);
+        const int32_t extent = GetCornerExtent(shape.radius, row);
         // The first and the last row are smoothed all along their corners, the others at their ends.
-        const int32_t smoothed = row == corners.radius ? extent : 1;
+        const int32_t smoothed = row == shape.radius ? extent : 1;
         const int32_t full = extent - smoothed;
         FillArea<Op>(target, {centres.left - full, y, centres.right + full, y}, color);
         for (int32_t x = full + 1; x <= extent; ++x) {
-            const uint8_t coverage = GetDiscCoverage(corners.radius, x, row);
+            const uint8_t coverage = GetDiscCoverage(shape.radius, x, row);
             DrawPixel<Op>(target, area, {centres.left - x, y}, color, coverage);
             DrawPixel<Op>(target, area, {centres.right + x, y}, color, coverage);
         }
     }
 }
 
+// A circle is a square with the largest round corners.
 template <YColorOp Op>
 void DrawCircle(YBitmap& target, const YVector2DT<int>& centre, int32_t radius, YColor color)
 {
