@@ -24,30 +24,6 @@ static void DrawGraph(benchmark::State& run)
 }
 BENCHMARK(DrawGraph)->Arg(2)->Arg(20)->Unit(benchmark::kMicrosecond);
 
-static void FillWindow(benchmark::State& run)
-{
-    YBitmap target({1000, 700}, YBitmapMemory::Plain);
-    for (auto _ : run) {
-        Raster::FillArea<YColorOp::Copy>(target, target.GetBounds(), kColor);
-        benchmark::DoNotOptimize(target.GetPixels());
-    }
-    run.SetItemsProcessed(run.iterations() * 700000);
-}
-BENCHMARK(FillWindow)->Unit(benchmark::kMicrosecond);
-
-static void BlendWindow(benchmark::State& run)
-{
-    YBitmap target({1000, 700}, YBitmapMemory::Plain);
-    YBitmap source({1000, 700}, YBitmapMemory::Plain);
-    Raster::FillArea<YColorOp::Copy>(source, source.GetBounds(), kColor);
-    for (auto _ : run) {
-        Raster::DrawBitmap<YColorOp::Alphablend>(target, target.GetBounds(), source, {0, 0}, 255);
-        benchmark::DoNotOptimize(target.GetPixels());
-    }
-    run.SetItemsProcessed(run.iterations() * 700000);
-}
-BENCHMARK(BlendWindow)->Unit(benchmark::kMicrosecond);
-
 static void StretchToWindow(benchmark::State& run)
 {
     YBitmap target({1000, 700}, YBitmapMemory::Plain);

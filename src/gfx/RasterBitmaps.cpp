@@ -57,12 +57,12 @@ YColor SampleRow(const YColor* row, const PositionBetween& column)
                                          : MixPixels(row[column.first], row[column.second], column.weight);
 }
 
-// One direction of a stretched bitmap: which destination pixels are drawn, and what each shows of the source.
 struct Extent {
     int32_t first;
     int32_t last;
 };
 
+// One direction of a stretched bitmap: which destination pixels are drawn, and what each shows of the source.
 class SourceAxis {
 public:
     // The first and the last pixel of the destination show the first and the last one of the source.

@@ -25,8 +25,8 @@ struct YWaveformView {
     float low = -1; // the amplitudes at the far and the near edge
     float high = 1;
     YAmplitudeScale scale = YAmplitudeScale::Signed;
-    YColor evenColor; // of the first, third and further channels; a single channel is black
-    YColor oddColor;
+    YColor evenColor{}; // of the first, third and further channels; a single channel is black
+    YColor oddColor{};
 };
 
 // Draws over a bitmap that has its size and background already.
