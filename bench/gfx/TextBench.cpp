@@ -5,50 +5,47 @@
 
 #include <benchmark/benchmark.h>
 
-namespace {
-
-// A window full of labels, 3,000 characters in all.
-void DrawLabels(benchmark::State& state)
-{
-    constexpr int kRows = 50;
-    constexpr int kColumns = 4;
-    const YString label = "Label, 15 chars";
+// Both fill a window with 3,000 characters.
+struct TextWindow {
+    TextWindow()
+    {
+        font.LoadByName("DejaVu Sans Book", {}, YFontMatch::Exact);
+        font.SetSize(12);
+    }
+    void DrawText(const YRect& box, const YString& text, YTextFlags flags)
+    {
+        drawer.AlignedTextOut(font, box, text, flags, {20, 20, 20, 255}, YColorOp::Alphablend);
+    }
 
     const YModuleHold module;
     YFont font;
-    font.LoadByName("DejaVu Sans Book", {}, YFontMatch::Exact);
-    font.SetSize(12);
-    YBitmap window({1000, 700}, YBitmapMemory::System);
-    YDrawerToYBitmap drawer(&window);
-    for (auto _ : state) {
-        for (int row = 0; row < kRows; ++row) {
-            for (int column = 0; column < kColumns; ++column) {
-                const YRect box{column * 250, row * 14, column * 250 + 249, row * 14 + 13};
-                drawer.AlignedTextOut(font, box, label, TextHCenter | TextVCenter | TextSingleLine,
-                    {20, 20, 20, 255}, YColorOp::Alphablend);
+    YBitmap bitmap{{1000, 700}, YBitmapMemory::System};
+    YDrawerToYBitmap drawer{&bitmap};
+};
+
+static void DrawLabels(benchmark::State& run)
+{
+    TextWindow window;
+    for (auto _ : run) {
+        for (int32_t row = 0; row < 50; ++row) {
+            for (int32_t column = 0; column < 4; ++column) {
+                const YRect box = YRect{0, 0, 249, 13}.MovedBy({column * 250, row * 14});
+                window.DrawText(box, "Label, 15 chars", TextHCenter | TextVCenter | TextSingleLine);
             }
         }
     }
 }
 BENCHMARK(DrawLabels)->Unit(benchmark::kMicrosecond);
 
-void DrawWrappedText(benchmark::State& state)
+static void DrawWrappedText(benchmark::State& run)
 {
+    TextWindow window;
     YString text;
     for (int i = 0; i < 300; ++i) {
         text.Append("ten chars ");
     }
-    const YModuleHold module;
-    YFont font;
-    font.LoadByName("DejaVu Sans Book", {}, YFontMatch::Exact);
-    font.SetSize(12);
-    YBitmap window({1000, 700}, YBitmapMemory::System);
-    YDrawerToYBitmap drawer(&window);
-    for (auto _ : state) {
-        drawer.AlignedTextOut(
-            font, window.GetBounds(), text, TextJustify, {20, 20, 20, 255}, YColorOp::Alphablend);
+    for (auto _ : run) {
+        window.DrawText(window.bitmap.GetBounds(), text, TextJustify);
     }
 }
 BENCHMARK(DrawWrappedText)->Unit(benchmark::kMicrosecond);
-
-} // namespace

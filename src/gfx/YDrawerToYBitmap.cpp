@@ -14,8 +14,8 @@ constexpr YColor kOpaqueBlack{0, 0, 0, 255};
 // From this alpha on, a shape may be drawn by the system, which knows only opaque colours.
 constexpr uint8_t kNearlyOpaque = 240;
 
-// Texts in fonts up to this height are too small for a shadow.
-constexpr int32_t kLineHeightWithoutShadow = 10;
+// Lines of text up to this height are too small for a shadow.
+constexpr int32_t kTallestWithoutShadow = 10;
 
 template <typename Action> void Draw(YBitmap* target, const char* operation, const Action& action)
 {
@@ -235,7 +235,7 @@ void YDrawerToYBitmap::AlignedTextOut(
             static_cast<uint8_t>((color.alpha + 1) * contentRendering >> 8)};
         const YTextSource source{text, font};
         WithColorOp(op, [&]<YColorOp Op>() {
-            if (font.GetLineHeight() > kLineHeightWithoutShadow) {
+            if (font.GetLineHeight() > kTallestWithoutShadow) {
                 DrawText<Op>(bitmap, rectangle.MovedBy({1, 1}), source, flags, shadow);
             }
             DrawText<Op>(bitmap, rectangle, source, flags, color);

@@ -140,7 +140,7 @@ void YFont::SetSize(double height, double width)
 void YFont::RenderGlyph(const char16_t* character, YGlyph& glyph)
 {
     // Many fonts have no tab and would show the box of a missing character.
-    const bool isMissingTab = *character == u'\t' && face && FT_Get_Char_Index(face.get(), u'\t') == 0;
+    const bool isMissingTab = *character == u'\t' && FT_Get_Char_Index(face.get(), u'\t') == 0;
     if (FT_Load_Char(face.get(), isMissingTab ? u' ' : *character, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT)
         != 0) {
         return;

@@ -31,7 +31,7 @@ public:
     SystemFonts()
     {
         YStringList files;
-        RunGuarded("YFont::ReScanSystemFonts",
+        RunGuarded("YFont::FindSystemFont",
             [&] { ListFiles({.files = true}, {}, GetSystemFolder(YSystemFolder::Fonts), true, files); });
         for (const YString& file : files) {
             if (YFontFace face; OpenFontFile(file, face) == 0) {

@@ -58,6 +58,9 @@ private:
     int32_t blanksLeft = 0;
 };
 
-// The width that a text needs when it may wrap at every blank, and the one at which it is at most that high.
+// The width of the widest word, or of a single line.
 int32_t ComputeTextMinimalWidth(const YTextSource& source, YTextFlags flags);
+
+// The smallest width at which the wrapped text is not higher than this; if there is none, or with a single
+// line, the width without wrapping.
 int32_t ComputeTextWidthForHeight(const YTextSource& source, int32_t height, YTextFlags flags);

@@ -1,22 +1,13 @@
 #include "gfx/YBitmap.h"
-#include "gfx/YDrawerToYBitmap.h"
 
 #include "tests/gfx/BlockFont.h"
 #include "tests/gfx/Pictures.h"
+#include "tests/gfx/ShadowDrawer.h"
 
 namespace {
 
 constexpr YColor kText{10, 20, 30, 255};
 constexpr YColor kInverted{245, 235, 225, 255};
-
-class ShadowDrawer : public YDrawerToYBitmap {
-public:
-    ShadowDrawer(YBitmap& target, uint8_t strength)
-        : YDrawerToYBitmap(&target)
-    {
-        contentRendering = strength;
-    }
-};
 
 } // namespace
 
