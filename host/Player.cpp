@@ -76,6 +76,7 @@ void Player::OpenOutput(const HostOptions& options)
     if (output.error())
         throw std::runtime_error(
             "The file " + options.output.string() + " can't be written: " + output.strError());
+    output.command(SFC_SET_ADD_PEAK_CHUNK, nullptr, SF_FALSE); // it bears the time: equal runs would differ
 }
 
 void Player::PlaceNotes(const std::vector<HostOptions::Note>& wanted)

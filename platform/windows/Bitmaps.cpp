@@ -16,7 +16,9 @@ std::unique_ptr<BitmapObject> CreateBitmapObject(
     if (bitsPerPixel == 8) {
         bitmap->colors.assign(colors, colors + kPaletteSize);
     }
-    bitmap->bits.reset(std::calloc(height, bitmap->GetRowBytes()));
+    if (bitmap->GetRowBytes() <= static_cast<size_t>(INT32_MAX / height)) {
+        bitmap->bits.reset(std::calloc(height, bitmap->GetRowBytes()));
+    }
     return bitmap->bits ? std::move(bitmap) : nullptr;
 }
 

@@ -24,18 +24,6 @@ void BlendMaskRow(
     }
 }
 
-// From the first colour at weight 0 to the second at 255. Each mixture loses up to one step of a channel.
-YColor MixPixels(YColor first, YColor second, uint32_t weight)
-{
-    constexpr uint32_t kEvenBytes = 0x00FF00FF;
-    const uint32_t a = std::bit_cast<uint32_t>(first);
-    const uint32_t b = std::bit_cast<uint32_t>(second);
-    const uint32_t rest = 255 - weight;
-    const uint32_t even = (a & kEvenBytes) * rest + (b & kEvenBytes) * weight;
-    const uint32_t odd = (a >> 8 & kEvenBytes) * rest + (b >> 8 & kEvenBytes) * weight;
-    return std::bit_cast<YColor>((even >> 8 & kEvenBytes) | (odd & ~kEvenBytes));
-}
-
 // A position between two neighbouring pixels of a source.
 struct PositionBetween {
     PositionBetween(float position, int32_t size)
@@ -54,7 +42,7 @@ struct PositionBetween {
 YColor SampleRow(const YColor* row, const PositionBetween& column)
 {
     return column.first == column.second ? row[column.first]
-                                         : MixPixels(row[column.first], row[column.second], column.weight);
+                                         : MixChannels(row[column.first], row[column.second], column.weight);
 }
 
 struct Extent {
@@ -154,7 +142,7 @@ void DrawStretched(YBitmap& target, const YRect& destination, const YBitmap& sou
         YColor* const targetRow = target.GetRow(y);
         for (int32_t x = columns.GetDrawn().first; x <= columns.GetDrawn().last; ++x) {
             const PositionBetween column(columns.GetSourcePosition(x), source.GetWidth());
-            const YColor sample = MixPixels(SampleRow(upper, column), SampleRow(lower, column), row.weight);
+            const YColor sample = MixChannels(SampleRow(upper, column), SampleRow(lower, column), row.weight);
             BlendSourcePixel<Op>(targetRow[x], sample, opacity);
         }
     }

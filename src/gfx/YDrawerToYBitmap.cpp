@@ -4,6 +4,7 @@
 #include "gfx/ColorOperations.h"
 #include "gfx/Raster.h"
 #include "gfx/YBitmap.h"
+#include "gfx/YTextLayout.h"
 #include "gfx/YWin32DC.h"
 
 namespace {
@@ -12,6 +13,9 @@ constexpr YColor kOpaqueBlack{0, 0, 0, 255};
 
 // From this alpha on, a shape may be drawn by the system, which knows only opaque colours.
 constexpr uint8_t kNearlyOpaque = 240;
+
+// Lines of text up to this height are too small for a shadow.
+constexpr int32_t kTallestWithoutShadow = 10;
 
 template <typename Action> void Draw(YBitmap* target, const char* operation, const Action& action)
 {
@@ -77,6 +81,19 @@ template <YColorOp Op> void DrawFromPen(YBitmap& target, const YVector2DT<int>& 
     if (point != pen) {
         Raster::DrawLine<Op>(target, pen, point, color);
         pen = point;
+    }
+}
+
+template <YColorOp Op>
+void DrawText(YBitmap& target, const YRect& box, const YTextSource& source, YTextFlags flags, YColor color)
+{
+    if (color.alpha == 0) {
+        return;
+    }
+    YTextLayout layout(box, source, flags);
+    for (YPlacedGlyph placed; layout.NextGlyph(placed);) {
+        const YAlphaMask& mask = placed.glyph->mask;
+        Raster::DrawAlphaMask<Op>(target, mask.GetBounds().MovedTo(placed.corner), mask, {}, color);
     }
 }
 
@@ -205,6 +222,23 @@ void YDrawerToYBitmap::StretchBltV(
         }
         WithColorOp(op, [&]<YColorOp Op>() {
             Raster::DrawBitmapStretchedV<Op>(bitmap, destination, source, sourceRect, opacity);
+        });
+    });
+}
+
+void YDrawerToYBitmap::AlignedTextOut(
+    YFont& font, YRect rectangle, const YString& text, YTextFlags flags, YColor color, YColorOp op)
+{
+    Draw(target, "YDrawerToYBitmap::AlignedTextOut", [&](YBitmap& bitmap) {
+        const auto inverted = [](uint8_t channel) { return static_cast<uint8_t>(255 - channel); };
+        const YColor shadow{inverted(color.blue), inverted(color.green), inverted(color.red),
+            static_cast<uint8_t>((color.alpha + 1) * contentRendering >> 8)};
+        const YTextSource source{text, font};
+        WithColorOp(op, [&]<YColorOp Op>() {
+            if (font.GetLineHeight() > kTallestWithoutShadow) {
+                DrawText<Op>(bitmap, rectangle.MovedBy({1, 1}), source, flags, shadow);
+            }
+            DrawText<Op>(bitmap, rectangle, source, flags, color);
         });
     });
 }
