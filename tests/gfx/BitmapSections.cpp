@@ -2,6 +2,7 @@
 #include "gfx/ColorOperations.h"
 #include "gfx/ImageFiles.h"
 #include "gfx/WaveformImage.h"
+#include "io/Module.h"
 #include "tests/gfx/Sheet.h"
 
 #include <cmath>
@@ -55,6 +56,19 @@ const SheetSection kOperations("Colour operations: a colour above, a bitmap belo
         DrawBackground(drawer, {left, 66, left + kSide - 1, 126});
         drawer.FillCircle({left + kSide / 2, 30}, 24, {40, 120, 220, 200}, static_cast<YColorOp>(op));
         drawer.BitBlt({left, 68, place.right, 68 + kSide - 1}, disc, {0, 0}, 255, static_cast<YColorOp>(op));
+    }
+});
+
+const SheetSection kPictures("Pictures of the library", 32, [](YDrawer& drawer) {
+    const YModuleHold module;
+    int32_t left = 0;
+    for (const char* id : {"logo", "MultiBandMute0", "MultiBandMute1", "MultiBandSolo1", "MultiBandBypass1",
+             "Eqbandpass", "Eqhighshelf", "Eqnotch", "Eqeqpoint", "Eqeqpoint1", "Eqeqpoint10"}) {
+        YBitmap picture;
+        LoadTgaFromResource(
+            picture, GetModuleInstance().GetResources().GetResource(id), YBitmapMemory::Plain);
+        drawer.BitBlt(picture.GetBounds().MovedBy({left, 0}), picture, {0, 0}, 255, YColorOp::Alphablend);
+        left += picture.GetWidth() + 10;
     }
 });
 

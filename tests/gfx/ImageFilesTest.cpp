@@ -1,6 +1,8 @@
 #include "gfx/ImageFiles.h"
 
+#include "io/Module.h"
 #include "io/YMemoryStream.h"
+#include "tests/ScratchFolder.h"
 #include "tests/TextPrinting.h"
 #include "tests/gfx/Pictures.h"
 
@@ -148,6 +150,18 @@ TEST(TgaFiles, DamagedOnesSayWhatIsWrong)
     EXPECT_EQ(LoadTga(bitmap, Tga{.data = {1, 2, 3}}.GetFile()), "Could not read required data from stream.");
     EXPECT_EQ(LoadTga(bitmap, Tga{.width = 32767, .height = 32767}.GetFile()),
         "Could not create system bitmap with direct access.");
+}
+
+TEST(TgaFiles, ComeFromTheResourcesOfTheLibrary)
+{
+    const ScratchFolder folder;
+    const YModuleHold module;
+    YResourceArchive::Resource& logo = GetModuleInstance().GetResources().GetResource("logo");
+    for (int i = 0; i < 2; ++i) { // each time from the start
+        YBitmap bitmap;
+        LoadTgaFromResource(bitmap, logo, YBitmapMemory::System);
+        EXPECT_EQ(bitmap.GetSize(), (YVector2DT<int>{32, 32}));
+    }
 }
 
 TEST(PngFiles, KeepPixelsAndPalettes)
