@@ -22,21 +22,34 @@ int32_t GetRounds()
     return rounds ? std::atoi(rounds) : 8;
 }
 
-// A host that asks for a value as soon as it is told of one.
-class AskingHost : public YAudioPluginAdapter {
+// A host that has a lock of its own, as many have: it calls the plug-in with it, and takes it when the
+// plug-in calls. Only the audio thread does without. So whoever calls the host while it holds a lock stands
+// still soon.
+class LockingHost : public YAudioPluginAdapter {
 public:
-    explicit AskingHost(YAudioPlugin& plugin)
+    explicit LockingHost(YAudioPlugin& plugin)
         : plugin(plugin)
     {
         plugin.SetHostAdapter(this);
     }
-    ~AskingHost() { plugin.SetHostAdapter(nullptr); }
+    ~LockingHost() { plugin.SetHostAdapter(nullptr); }
 
-    void SendAutomation(int32_t index, double) override { plugin.GetParameter(index); }
+    void SendAutomation(int32_t index, double) override
+    {
+        const YLockGuard guard(isAudioThread ? nullptr : &lock);
+        plugin.GetParameter(index);
+    }
     void SendBypassAutomation(bool) override { }
     void GenerateMIDIEvent(int32_t, const YMIDIMessage&) override { }
-    void ReportLatency() override { plugin.ComputeLatency(); }
+    void ReportLatency() override
+    {
+        const YLockGuard guard(lock);
+        plugin.ComputeLatency();
+    }
     bool ChangeEditorSize(const YEditorSize&) override { return false; }
+
+    YLock lock;
+    static inline thread_local bool isAudioThread = false;
 
 private:
     YAudioPlugin& plugin;
@@ -84,7 +97,7 @@ private:
     void EditMultiParameter(YMultiParameter& multiParameter, int32_t round);
     void Learn(int32_t round);
 
-    AskingHost host;
+    LockingHost host;
 };
 
 void Instance::Play(int32_t round)
@@ -108,6 +121,7 @@ void Instance::Play(int32_t round)
 
 void Instance::UseAsHost(int32_t round)
 {
+    const YLockGuard guard(host.lock);
     YXMLItem state;
     plugin.Store({YStoreMode::Store, state});
     for (int32_t i = round % 5; i < plugin.GetParameterCount(); i += 5) {
@@ -231,6 +245,7 @@ TEST(AdapterThreads, BearAUserAndAHostWhilePlaying)
     std::vector<std::thread> threads;
     for (Instance& instance : instances) {
         threads.emplace_back([&] {
+            LockingHost::isAudioThread = true;
             for (int32_t round = 0; busyThreads > 0; ++round) {
                 instance.Play(round);
             }
