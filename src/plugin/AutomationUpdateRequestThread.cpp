@@ -3,15 +3,6 @@
 #include "core/YException.h"
 #include "plugin/YWindowSystemLink.h"
 
-// Without a window system nobody would take what is posted.
-static void PostToGUI(YEvent<YOnNotifyParams>& event)
-{
-    if (YWindowSystemLink* windowSystem = WindowSystemLink) {
-        event.Post({});
-        windowSystem->SetWorkPending();
-    }
-}
-
 YAudioPlugin::AutomationUpdateRequestThread::AutomationUpdateRequestThread(YAudioPlugin& plugin)
     : plugin(plugin)
 {
@@ -21,13 +12,16 @@ YAudioPlugin::AutomationUpdateRequestThread::AutomationUpdateRequestThread(YAudi
 
 void YAudioPlugin::AutomationUpdateRequestThread::Request(AutomationAdapter& adapter)
 {
+    if (!WindowSystemLink) {
+        return; // an editor starts with everything as it is
+    }
     const YLockGuard guard(requestLock);
     if (std::find(requests.begin(), requests.end(), &adapter) == requests.end()) {
         requests.Add(&adapter);
     }
 }
 
-void YAudioPlugin::AutomationUpdateRequestThread::RequestEditorUpdate() { PostToGUI(onEditorUpdate); }
+void YAudioPlugin::AutomationUpdateRequestThread::RequestEditorUpdate() { PostToGUI(onEditorUpdate, {}); }
 
 void YAudioPlugin::AutomationUpdateRequestThread::ForgetRequests()
 {
@@ -53,7 +47,7 @@ int32_t YAudioPlugin::AutomationUpdateRequestThread::Run()
             anyRequests = !requests.IsEmpty();
         }
         if (anyRequests) {
-            PostToGUI(onRequests);
+            PostToGUI(onRequests, {});
         }
         if (needsInitProcessing) {
             RunGuarded("AutomationUpdateRequestThread::InitProcessing", [this] { InitProcessing(); });

@@ -1,19 +1,75 @@
 #include "plugin/YAudioPluginHostSync.h"
 
+#include "io/StoredNumbers.h"
+#include "plugin/ParameterTexts.h"
+#include "plugin/YAudioEffectPlugin.h"
+
 #include <cmath>
+
+// The index of one cycle for each whole note; files count from there.
+static constexpr int32_t kWholeNote = 7;
+
+static constexpr double kUsualPhase = 0.25;
 
 YAudioPluginHostSync::YAudioPluginHostSync()
 {
-    length->asEnum.value = 9;
-    phase->asFloat.value = 0.25;
+    static const char* const kLengths[] = {"128", "64", "32", "16", "8", "4", "2", "1", "1 / 2", "1 / 4",
+        "1 / 8", "1 / 16", "1 / 32", "1 / 64", "1 / 128"};
+    static const char* const kTypes[] = {"Straight", "Triplets", "Dotted", "Tuplets"};
+    constexpr int32_t kQuarterNote = 9;
+
+    enableSwitch.InitGroup("Synchronization",
+        "<name>Synchronization panel</name> contains parameters for to-host synchronization.", true, "sync",
+        &enabled);
+    std::fill(std::begin(enableSwitch.columns), std::end(enableSwitch.columns), 3);
+    length.InitEnum("Length", "synclength__", "<name>Length</name> defines note length, therefore speed.",
+        kLengths, static_cast<int32_t>(std::size(kLengths)), kQuarterNote);
+    type.InitEnum("Type", "synctype",
+        "<name>Type</name> defines note type, such as straight notes or triplets.", kTypes,
+        static_cast<int32_t>(std::size(kTypes)), 0);
+    phase.InitFloat("Phase", "syncphase",
+        "<name>Phase</name> defines phase offset of the to-host synchronization.", 0, 1, kUsualPhase, {},
+        DegreesParameterText);
+    Compute();
+}
+
+void YAudioPluginHostSync::Store(const YStoreContext& context)
+{
+    bool isOn = enabled;
+    int32_t lengthOffset = context.IsStoring() ? length.asEnum.value - kWholeNote : 0;
+    int32_t typeIndex = type.asEnum.value;
+    double phaseOffset = phase.asFloat.value;
+    StoreFlag(context, "Enabled", isOn);
+    StoreKeptNumber(context, "Length", lengthOffset);
+    StoreNumber(context, "Type", typeIndex);
+    StoreNumber(context, "Phase", phaseOffset, kUsualPhase);
+    if (!context.IsStoring()) {
+        enabled = isOn;
+        length.asEnum.value = std::clamp(lengthOffset, -kWholeNote, kWholeNote) + kWholeNote;
+        type.asEnum.value = std::clamp(typeIndex, 0, type.asEnum.count - 1);
+        phase.asFloat.value = phaseOffset;
+        Compute();
+    }
 }
 
 double YAudioPluginHostSync::Compute()
 {
     static constexpr double kTypeFactors[] = {1, 1.5, 4.0 / 3, 1.25};
 
-    const int32_t typeIndex = type->asEnum.value;
-    const bool isKnown = typeIndex >= 0 && typeIndex < static_cast<int32_t>(std::size(kTypeFactors));
-    noteLength = std::ldexp(isKnown ? kTypeFactors[typeIndex] : 1, length->asEnum.value - 7);
+    noteLength = std::ldexp(kTypeFactors[type.asEnum.value], length.asEnum.value - kWholeNote);
     return noteLength;
+}
+
+void YAudioPluginHostSync::ComputeSyncedRate(
+    const YPluginTimeInfo& time, double sampleRate, double& cyclePhase, double& cycleRate) const
+{
+    constexpr double kQuarterNotes = 4; // in a whole one
+
+    if (!enabled || time.tempo < 0) {
+        return;
+    }
+    cycleRate = time.tempo / (sampleRate * 60 * kQuarterNotes) * noteLength;
+    if (time.position >= 0) {
+        cyclePhase = GetPhase() + time.position / kQuarterNotes * noteLength;
+    }
 }

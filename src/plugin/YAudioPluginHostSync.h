@@ -3,27 +3,33 @@
 #include "core/YEvent.h"
 #include "plugin/YParameterDescriptor.h"
 
+struct YPluginTimeInfo;
+struct YStoreContext;
+
 // Settings of something that runs in step with the host's tempo, and the note length that follows from them.
 class YAudioPluginHostSync : public YEventTarget {
 public:
     YAudioPluginHostSync();
 
+    void Store(const YStoreContext& context);
+
     // Has to follow every change. 1 is the length of index 7; each index more doubles it.
     double Compute();
     double GetNoteLength() const { return noteLength; }
-    double GetPhase() const { return phase ? phase->GetFloat() : 0; }
+    double GetPhase() const { return phase.GetFloat(); }
+
+    // Where the song has the cycle now, any whole number of cycles further on, and how much of one passes
+    // with each sample. Both stay as they are when synchronisation is off or the host doesn't tell.
+    void ComputeSyncedRate(
+        const YPluginTimeInfo& time, double sampleRate, double& cyclePhase, double& cycleRate) const;
 
     YEvent<YOnNotifyParams> OnChange;
 
-private:
-    YParameterDescriptor own[4];
-
-public:
-    // An owner may put descriptors of its own in their place, which must outlive this object.
-    YParameterDescriptor* enabled = &own[0];
-    YParameterDescriptor* length = &own[1];
-    YParameterDescriptor* type = &own[2]; // straight, triplets, dotted, tuplets
-    YParameterDescriptor* phase = &own[3];
+    YSharedValue<bool> enabled = false;
+    YParameterDescriptor enableSwitch; // sets it, in panels of parameters
+    YParameterDescriptor length;
+    YParameterDescriptor type; // straight, triplets, dotted, tuplets
+    YParameterDescriptor phase;
 
 private:
     double noteLength = 0;

@@ -63,8 +63,8 @@ TEST(YAudioPluginHostSync, ComputesNoteLengths)
         double noteLength;
     } cases[] = {{7, 0, 1}, {9, 1, 6}, {8, 2, 8.0 / 3}, {0, 3, 0.009765625}};
     for (const auto& each : cases) {
-        sync.length->asEnum.value = each.length;
-        sync.type->asEnum.value = each.type;
+        sync.length.asEnum.value = each.length;
+        sync.type.asEnum.value = each.type;
         EXPECT_DOUBLE_EQ(sync.Compute(), each.noteLength);
     }
 }

@@ -1,0 +1,271 @@
+#include "adapter/YEffectAdapter.h"
+#include "core/YException.h"
+#include "dsp/VectorRoutines.h"
+#include "plugin/YAudioEffectPlugin.h"
+#include "plugin/YWindowSystemLink.h"
+
+#include <cmath>
+
+using Meter = YEffectAdapterView::Meter;
+
+// ---- Getting ready
+
+void YAudioEffectPluginToAudioPluginAdapter::InitProcessing()
+{
+    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing", [this] {
+        {
+            const LockAll lock(*this);
+            InitProcessingUnderLocks();
+        }
+        AnnounceProcessing();
+    });
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::InitProcessingUnderLocks()
+{
+    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart",
+        [this] { InitProcessing_LockedPart(); });
+    if (YEffectAdapterView* const shown = view) {
+        shown->SetUpMeters(GetProcessingOutputChannelCount(), hostTime.sampleRate);
+    }
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::AnnounceProcessing()
+{
+    UpdateLatency();
+    PostToGUI(initProcessingEvent, {});
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart()
+{
+    YAudioPlugin::InitProcessing();
+    heldNotes = 0;
+    hostContext.midSide = IsMidSideMode(GetChannelMode());
+    if (effect) {
+        const int32_t latency = ComputeLatency();
+        InitEffect(*effect);
+        if (ComputeLatency() != latency) {
+            YAudioPlugin::InitProcessing(); // with delays as long as the new latency
+        }
+    }
+    for (YLFO& modulator : modulators) {
+        modulator.InitProcessing(hostTime.sampleRate);
+    }
+    for (YMultiParameter& multiParameter : multiParameters) {
+        multiParameter.SetSampleRate(hostTime.sampleRate);
+    }
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::InitEffect(YAudioEffectPlugin& prepared)
+{
+    prepared.InitProcessing(GetProcessingInputChannelCount(), hostTime.sampleRate);
+    prepared.OnParametersChanged();
+    prepared.CommitBlockStartValues();
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::InitProcessingGUI()
+{
+    if (effect) {
+        effect->InitProcessingGUI();
+    }
+    RequestViewUpdate(YEffectAdapterView::Meters);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::UpdateMaxBufferSize()
+{
+    if (effect) {
+        effectMaxBlockSize = std::max(effect->info.maxBlockSize, 1);
+    }
+}
+
+int32_t YAudioEffectPluginToAudioPluginAdapter::GetInputGroupCount() const
+{
+    const int32_t groups = YAudioPlugin::GetInputGroupCount();
+    return effect ? std::min(groups, effect->info.inputGroupCount) : groups;
+}
+
+int32_t YAudioEffectPluginToAudioPluginAdapter::GetLatency() const
+{
+    return effect ? effect->GetLatency() : 0;
+}
+
+int32_t YAudioEffectPluginToAudioPluginAdapter::GetTailSize() const
+{
+    return effect ? effect->GetTailSize() : YAudioPlugin::GetTailSize();
+}
+
+// ---- A block of the host
+
+YBlockLimits YAudioEffectPluginToAudioPluginAdapter::BeginProcessing()
+{
+    const bool anyModulatorRuns = modulatorsEnabled
+        && std::any_of(std::begin(modulators), std::end(modulators),
+            [](const YLFO& modulator) { return modulator.IsRunning(); });
+    bool anySwitchMoves = false;
+    for (YMultiParameter& multiParameter : multiParameters) {
+        multiParameter.FollowKnob();
+        anySwitchMoves |= multiParameter.IsMoving();
+    }
+    const int32_t modulated = maxLFOBlockSize;
+    const bool isModulating = anyModulatorRuns || anySwitchMoves;
+    return {.most = isModulating ? std::min(effectMaxBlockSize, modulated) : effectMaxBlockSize,
+        .whileRamping = modulated};
+}
+
+// Once for each time that the host moves it up.
+static bool IsPressed(YParameterDescriptor& trigger)
+{
+    constexpr double kPressed = 2.0 / 3;
+
+    auto& number = trigger.asFloat;
+    const double value = number.value;
+    const bool isPressed = number.blockStartValue < kPressed && value >= kPressed;
+    number.blockStartValue = value;
+    return isPressed;
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
+{
+    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce", [this] {
+        if (IsPressed(presetTriggerPrevious)) {
+            PostPresetStep(-1);
+        }
+        if (IsPressed(presetTriggerNext)) {
+            PostPresetStep(1);
+        }
+        PerformPendingPresetStep();
+        if (modulatorsEnabled) {
+            for (YLFO& modulator : modulators) {
+                modulator.FollowEnabled();
+            }
+        }
+    });
+}
+
+// Loading takes all locks of the plug-in, and this thread holds the last one already. So a step that finds
+// the editor coming or going waits for the next block.
+void YAudioEffectPluginToAudioPluginAdapter::PerformPendingPresetStep()
+{
+    if (pendingPresetStep != 0) {
+        RunGuarded("YAudioEffectPluginToAudioPluginAdapter::StepPreset", [this] {
+            const YLockGuard guard(editorLock, 0);
+            const int32_t offset = pendingPresetStep;
+            pendingPresetStep = 0;
+            StepPresets(offset);
+        });
+    }
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::StepPresets(int32_t offset)
+{
+    if (settingsPresets) {
+        settingsPresets->LoadPresetAtOffset(nullptr, offset);
+    }
+}
+
+// ---- Its parts
+
+void YAudioEffectPluginToAudioPluginAdapter::Process(
+    float* const* inputs, float* const* outputs, int32_t count)
+{
+    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::Process", [&] {
+        PrepareForProcessing(inputs, count);
+        if (effect) {
+            effect->UpdateIfParametersChanged();
+            effect->Process(&timeInfo, inputs, outputs, count);
+        }
+        FinishProcessing(outputs, count);
+    });
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int32_t count)
+{
+    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing", [&] {
+        TakeHostTime();
+        if (modulatorsEnabled) {
+            phaseSyncGroups.ClosePass();
+            for (YLFO& modulator : modulators) {
+                if (modulator.IsRunning()) {
+                    modulator.ProcessBlock(timeInfo, inputs, count, GetProcessingInputChannelCount());
+                }
+            }
+        }
+        for (YMultiParameter& multiParameter : multiParameters) {
+            multiParameter.FollowKnob();
+            multiParameter.ProcessBlock(count);
+        }
+        FeedMeters(Meter::Input, inputs, count);
+        if (GetLayout().GetInputGroupCount() == 2) {
+            const bool isHeard = GetInputGroupCount() == 2;
+            FeedMeters(Meter::SideChain, inputs + kGroupStride, isHeard ? count : 0);
+        }
+    });
+}
+
+// A song that stands still has a tempo, but no place.
+void YAudioEffectPluginToAudioPluginAdapter::TakeHostTime()
+{
+    if (!usesHostTime) {
+        return;
+    }
+    timeInfo = {};
+    timeInfo.tempo = hostTime.tempo;
+    if (playState.IsPlaying()) {
+        timeInfo.position = hostTime.position;
+        timeInfo.barStart = hostTime.barStart;
+        timeInfo.numerator = hostTime.numerator;
+        timeInfo.denominator = hostTime.denominator;
+    }
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::FinishProcessing(const float* const* outputs, int32_t count)
+{
+    FeedMeters(Meter::Output, outputs, count);
+    if (YEffectAdapterView* const shown = view; shown && gainReductionMeters) {
+        for (int32_t i = 0; i < GetProcessingOutputChannelCount(); ++i) {
+            shown->FeedMeter(Meter::GainReduction, i, hostContext.channelFactors[i], count);
+        }
+    }
+}
+
+// ---- Meters
+
+void YAudioEffectPluginToAudioPluginAdapter::FeedMeters(
+    Meter meter, const float* const* channels, int32_t count)
+{
+    if (YEffectAdapterView* const shown = view) {
+        for (int32_t i = 0; i < GetProcessingOutputChannelCount(); ++i) {
+            shown->FeedMeter(meter, i, VectorMaxAbs(channels[i], count), count);
+        }
+    }
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::ResetMeters()
+{
+    hostContext.ResetChannelFactors();
+    if (YEffectAdapterView* const shown = view) {
+        shown->ResetMeters();
+    }
+}
+
+// ---- Gain
+
+bool YAudioEffectPluginToAudioPluginAdapter::ApplyGainCorrection(double factor)
+{
+    if (!effect || !std::isfinite(factor) || factor <= 0) {
+        return false;
+    }
+    for (int32_t i = 0; i < effect->info.descriptorCount; ++i) {
+        YParameterDescriptor& descriptor = effect->info.descriptors[i];
+        if (!descriptor.flags.Has(YParameterDescriptor::OutputGain)) {
+            continue;
+        }
+        const double gain = descriptor.asFloat.value + 20 * std::log10(factor);
+        descriptor.asFloat.value = descriptor.asFloat.Limit(gain);
+        effect->OnParameterChange(i);
+        effect->MarkParametersChanged();
+        UpdateEditor();
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,171 @@
+#include "adapter/StoredSettings.h"
+#include "adapter/YEffectAdapter.h"
+#include "core/Clipboard.h"
+#include "core/NumberText.h"
+#include "core/YException.h"
+#include "io/XMLDocuments.h"
+#include "plugin/YAudioEffectPlugin.h"
+
+// ---- What stands before the settings of effects and modulation
+
+static void StoreSurroundChannels(const YStoreContext& context, YSharedValue<bool> (&channels)[8])
+{
+    static const YString kName = "SurroundChannelsEnable";
+
+    if (context.IsStoring()) {
+        YString text;
+        for (const bool isEnabled : channels) {
+            text.Append(isEnabled ? u'1' : u'0');
+        }
+        context.item->SetAttribute(kName, text);
+        return;
+    }
+    const YString text = context.GetAttribute(kName); // a shorter one leaves the others as they are
+    for (int32_t i = 0; i < std::min<int32_t>(text.GetLength(), 8); ++i) {
+        channels[i] = text[i] != u'0';
+    }
+}
+
+// Without the surround configuration there is no such mode.
+static void DropUnknownMode(YProcessingSettings& settings, int32_t groupSize)
+{
+    if (settings.channelMode == YChannelMode::Surround && groupSize <= 2) {
+        settings.channelMode = YChannelMode::LeftAndRight;
+    }
+}
+
+static void StoreChannelMode(const YStoreContext& context, YProcessingSettings& settings, int32_t groupSize)
+{
+    YXMLItem& item = *context.item;
+    if (context.IsStoring()) {
+        DropUnknownMode(settings, groupSize);
+        item.SetAttribute("ChannelMode", GetChannelModeName(settings.channelMode));
+    } else if (item.HasAttribute("ChannelMode")) {
+        settings.channelMode = ParseChannelMode(item.GetCachedAttribute());
+    }
+    if (settings.channelMode == YChannelMode::Surround) {
+        StoreSurroundChannels(context, settings.surroundChannels);
+    }
+    if (!context.IsStoring()) {
+        if (item.HasAttribute("EnableSurroundProcessing")) { // of early versions
+            const bool isSurround = StringToInteger(item.GetCachedAttribute()) != 0;
+            settings.channelMode = isSurround ? YChannelMode::Surround : YChannelMode::LeftAndRight;
+        }
+        DropUnknownMode(settings, groupSize);
+    }
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::Store(const YStoreContext& context)
+{
+    if (!context.IsStoring()) {
+        CloseMultiParameterEditors(); // they point into what is loaded anew
+    }
+    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::Store", [&] {
+        constexpr int32_t kFirstStateVersion = 0x50300;
+        constexpr int32_t kFirstBlockSize = 256;
+
+        if (!context.IsStoring()) {
+            hostContext.stateVersion = kFirstStateVersion;
+        }
+        StoreKeptNumber(context, "Version", hostContext.stateVersion);
+        StoreChannelMode(context, settings, GetLayout().groupSize);
+        StoreSetting(context, "ControllersEnabled", controllersEnabled);
+        StoreSetting(context, "NoteControllersEnabled", noteControllersEnabled);
+
+        YXMLItem& trigger = context.item->GetOrAddSubItem("PreviousNextPresetController");
+        StoreSetting({context.mode, trigger}, "Enabled", presetTrigger.enabled);
+        StoreRangedSetting(
+            {context.mode, trigger}, "Controller", presetTrigger.controller, 0, YControllerCode::VelocityOn);
+        StoreRangedSetting({context.mode, trigger}, "Channel", presetTrigger.channel, 0, 16);
+
+        StoreSetting(context, "Bypass", settings.bypass);
+        StoreSetting(context, "MaxLFOBlockSize", maxLFOBlockSize, kFirstBlockSize);
+        if (maxLFOBlockSize < 1) {
+            maxLFOBlockSize = kFirstBlockSize;
+        }
+    });
+    StoreSettings(context);
+}
+
+// ---- Settings, which presets hold as well
+
+bool YAudioEffectPluginToAudioPluginAdapter::StoreSettings(const YStoreContext& context)
+{
+    static constexpr char kEntry[] = "YAudioEffectPluginToAudioPluginAdapter::StoreSettings";
+
+    bool isComplete = false;
+    RunGuarded(kEntry, [&] {
+        if (context.IsStoring()) {
+            const YLockGuard guard(frameLock);
+            if (effect) {
+                effect->SaveSettings(*context.item);
+            }
+            StoreStandardSettings(context);
+            isComplete = true;
+            return;
+        }
+        {
+            const LockAll lock(*this);
+            RunGuarded(kEntry, [&] {
+                if (effect) {
+                    effect->LoadSettings(*context.item);
+                }
+                StoreStandardSettings(context);
+                isComplete = true;
+            });
+            RestartParameterRamps();
+            InitProcessingUnderLocks();
+        }
+        AnnounceProcessing();
+    });
+    YAudioPlugin::Store(context);
+    if (!context.IsStoring()) {
+        ActualiseAfterLoading();
+    }
+    return isComplete;
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const YStoreContext& context)
+{
+    StoreLFO(context);
+    StoreControllers(context);
+    StoreMultiParameters(context);
+    StoreActivePresets(context);
+    StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::StoreActivePresets(const YStoreContext& context)
+{
+    static const YString kName = "ActivePreset";
+
+    if (!context.IsStoring() && !context.item->HasSubItem(kName)) {
+        activePresetEdit = true;
+        return;
+    }
+    const YStoreContext active(context.mode, context.item->GetOrAddSubItem(kName));
+    StoreSetting(active, "Edit", activePresetEdit);
+    StoreNumber(active, "CurrentActivePreset", currentActivePreset);
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::CopySettingsToClipboard(YPlugin& effect)
+{
+    YXMLItem settings("Settings");
+    effect.SaveSettings(settings);
+    CopyXMLToClipboard(RegisterClipboardFormatName("YAudioPluginSettings"), settings);
+}
+
+// ---- Presets
+
+bool YAudioEffectPluginToAudioPluginAdapter::LoadPreset(YXMLItem& preset, YControlLink*)
+{
+    const bool isComplete = StoreSettings({YStoreMode::Load, preset});
+    SendAllAutomation();
+    return isComplete;
+}
+
+bool YAudioEffectPluginToAudioPluginAdapter::AddPreset(
+    YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing)
+{
+    return AskNewPresetName(preset, presetCount, owner, replacing)
+        && StoreSettings({YStoreMode::Store, preset});
+}

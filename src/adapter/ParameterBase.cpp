@@ -1,0 +1,203 @@
+#include "adapter/ParameterBase.h"
+
+#include "core/NumberText.h"
+#include "core/TextComparison.h"
+#include "plugin/YParameterDescriptor.h"
+#include "plugin/YPlugin.h"
+#include "values/ValueText.h"
+
+#include <cmath>
+
+using Kind = YParameterDescriptor::Kind;
+
+// ---- Where the value of a descriptor lies between 0 and 1
+
+static double GetIndexPosition(const YParameterDescriptor::Enumeration& choice, int32_t index)
+{
+    return static_cast<double>(index) / (choice.count - 1);
+}
+
+static double GetPosition(const YParameterDescriptor::Integer& number, int32_t value)
+{
+    return (static_cast<double>(number.Limit(value)) - number.min)
+        / (static_cast<double>(number.max) - number.min);
+}
+
+static double GetPosition(const YParameterDescriptor& descriptor)
+{
+    switch (descriptor.kind) {
+    case Kind::Float: return descriptor.FloatToPosition(descriptor.asFloat.value);
+    case Kind::Integer: return GetPosition(descriptor.asInteger, descriptor.asInteger.value);
+    case Kind::Enumeration: return GetIndexPosition(descriptor.asEnum, descriptor.asEnum.value);
+    case Kind::Switch: return descriptor.asSwitch.value;
+    case Kind::GroupSwitch: return *descriptor.asGroup.enabled;
+    default: return 0;
+    }
+}
+
+static void SetPosition(YParameterDescriptor& descriptor, double position)
+{
+    switch (descriptor.kind) {
+    case Kind::Float: descriptor.SetFloat(descriptor.PositionToFloat(position)); break;
+    case Kind::Integer: {
+        const double min = descriptor.asInteger.min;
+        const double max = descriptor.asInteger.max;
+        descriptor.SetInteger(static_cast<int32_t>(RoundHalfUp(min + (max - min) * position)));
+        break;
+    }
+    case Kind::Enumeration: {
+        auto& choice = descriptor.asEnum;
+        const int32_t index = static_cast<int32_t>(RoundHalfUp(choice.count * position - 0.5));
+        choice.value = std::clamp(index, 0, choice.count - 1);
+        break;
+    }
+    case Kind::Switch: descriptor.asSwitch.value = position >= 0.5; break;
+    case Kind::GroupSwitch: *descriptor.asGroup.enabled = position >= 0.5; break;
+    default: break;
+    }
+}
+
+// Whoever asks for the text of another value, or what a text means, changes nothing.
+static YParameterDescriptor MakeCopy(const YParameterDescriptor& descriptor)
+{
+    YParameterDescriptor copy = descriptor;
+    copy.flags.Set(YParameterDescriptor::Interpolating, false);
+    return copy;
+}
+
+static bool IsSwitch(const YParameterDescriptor& descriptor)
+{
+    return descriptor.kind == Kind::Switch || descriptor.kind == Kind::GroupSwitch;
+}
+
+// ---- All kinds
+
+ParameterMainBase::ParameterMainBase(YParameterDescriptor& descriptor)
+    : descriptor(descriptor)
+    , name(descriptor.displayName)
+    , compositeName(GetParameterDisplayName(descriptor))
+{
+    count = 1;
+    orderKey = descriptor.orderKey;
+}
+
+void ParameterMainBase::SetParameter(int32_t, double value, YParameterChange change)
+{
+    if (!std::isnan(value)) {
+        SetPosition(descriptor, std::clamp(value, 0.0, 1.0));
+        OnValueSet(change);
+    }
+}
+
+double ParameterMainBase::GetParameter(int32_t) const { return GetPosition(descriptor); }
+
+double ParameterMainBase::GetParameterDefaultValue(int32_t) const
+{
+    switch (descriptor.kind) {
+    case Kind::Float: return descriptor.FloatToPosition(descriptor.asFloat.defaultValue);
+    case Kind::Integer: return GetPosition(descriptor.asInteger, descriptor.asInteger.defaultValue);
+    case Kind::Enumeration: return GetIndexPosition(descriptor.asEnum, descriptor.asEnum.defaultValue);
+    default: return 0.5;
+    }
+}
+
+YString ParameterMainBase::GetParameterFullName(int32_t) const
+{
+    return JoinParameterName(JoinParameterName(fullName, compositeName), groupName);
+}
+
+YString ParameterMainBase::GetParameterValueName(int32_t) const { return descriptor.GetValueText(); }
+
+YString ParameterMainBase::GetParameterValueNameFrom01(int32_t, double value) const
+{
+    if (IsSwitch(descriptor)) {
+        return value >= 0.5 ? "On" : "Off";
+    }
+    YParameterDescriptor copy = MakeCopy(descriptor);
+    SetPosition(copy, std::clamp(value, 0.0, 1.0));
+    return copy.GetValueText();
+}
+
+double ParameterMainBase::ParseParameterValueName(int32_t, const YString& text) const
+{
+    if (IsSwitch(descriptor)) {
+        return CompareNoCase(text, "On") == 0 ? 1 : std::clamp(StringToDouble(text), 0.0, 1.0);
+    }
+    YParameterDescriptor copy = MakeCopy(descriptor);
+    if (copy.converter) {
+        copy.converter(copy, text);
+    } else if (copy.kind == Kind::Float) {
+        copy.asFloat.value = StringToDouble(text);
+    } else if (copy.kind == Kind::Integer) {
+        const bool hasPlus = text.GetLength() > 0 && text[0] == u'+';
+        const int64_t number = StringToInteger(hasPlus ? text.SubString(1, text.GetLength() - 1) : text);
+        copy.asInteger.value =
+            static_cast<int32_t>(std::clamp<int64_t>(number, copy.asInteger.min, copy.asInteger.max));
+    } else if (copy.kind == Kind::Enumeration) {
+        const char* const* const end = copy.asEnum.names + copy.asEnum.count;
+        const char* const* const found = std::find_if(
+            copy.asEnum.names, end, [&](const char* enumName) { return CompareNoCase(enumName, text) == 0; });
+        copy.asEnum.value = found == end ? 0 : static_cast<int32_t>(found - copy.asEnum.names);
+    }
+    copy.ClampValue();
+    return GetPosition(copy);
+}
+
+bool ParameterMainBase::CanInterpolate(int32_t) const
+{
+    return (descriptor.kind == Kind::Float || descriptor.kind == Kind::Integer)
+        && descriptor.flags.Has(YParameterDescriptor::CanInterpolate);
+}
+
+void ParameterMainBase::SetInterpolation(int32_t, bool on) { descriptor.SetInterpolating(on); }
+
+YParameterType ParameterMainBase::GetParameterType(int32_t) const
+{
+    switch (descriptor.kind) {
+    case Kind::Integer: return YParameterType::Integer;
+    case Kind::Enumeration: return YParameterType::Enumeration;
+    case Kind::Switch:
+    case Kind::GroupSwitch: return YParameterType::Switch;
+    default: return YParameterType::Float;
+    }
+}
+
+bool ParameterMainBase::IsRandomizable(int32_t) const
+{
+    return descriptor.flags.Has(YParameterDescriptor::Randomizable);
+}
+
+// ---- Of an effect
+
+void ParameterBase::OnValueSet(YParameterChange change)
+{
+    if (change == YParameterChange::Silent) {
+        return;
+    }
+    effect.OnParameterChange(descriptorIndex);
+    if (descriptor.flags.Has(YParameterDescriptor::UpdatesAll)) {
+        effect.MarkParametersChanged();
+    }
+    if (panel) {
+        plugin->RequestAutomationUpdate(*this);
+    }
+}
+
+void ParameterBase::UpdateGUI()
+{
+    if (YParameterPanelLink* const shown = panel) {
+        shown->RefreshParameter(descriptorIndex);
+    }
+}
+
+void ParameterBase::Randomize(double amount) { descriptor.Randomize(amount); }
+
+// ---- Of the plug-in
+
+void ParameterBaseCustom::OnValueSet(YParameterChange change)
+{
+    if (change == YParameterChange::Notify) {
+        plugin->RequestAutomationUpdate(*this);
+    }
+    onChange.Fire({this});
+}

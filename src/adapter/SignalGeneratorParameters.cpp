@@ -1,0 +1,227 @@
+#include "adapter/SpecialParameters.h"
+
+#include "core/NumberText.h"
+#include "dsp/YSignalGenerator.h"
+#include "plugin/YParameterDescriptor.h"
+#include "values/ValueText.h"
+
+#include <cmath>
+#include <variant>
+
+namespace {
+
+using Part = YSignalGeneratorPart;
+
+constexpr double kLastShape = static_cast<double>(YSignalShape::Mess);
+
+int32_t GetStepType(double value)
+{
+    return std::min(static_cast<int32_t>(RoundHalfUp(value)), kStepShapes - 1);
+}
+
+const YUnit kShapeUnit = {FormatSignalGeneratorShape, [](double number) { return number; }};
+const YUnit kStepTypeUnit = {[](double value) { return YString(GetStepShapeName(GetStepType(value))); },
+    [](double number) { return std::trunc(number); }};
+
+class ParameterSignalGenerator : public ParameterSpecialBase {
+public:
+    ParameterSignalGenerator(const YString& name, YPlugin* effect, YSignalGenerator& generator, Part part)
+        : ParameterSpecialBase(name, effect, CountSettings(part))
+        , generator(generator)
+        , part(part)
+    {
+    }
+
+    YString GetParameterName(int32_t index) const override;
+    YString GetParameterFullName(int32_t index) const override
+    {
+        return JoinParameterName(ParameterSpecialBase::GetParameterFullName(index), GetPartName());
+    }
+
+protected:
+    const Scale& GetScale(int32_t index) const override { return FindSetting(index).scale; }
+    double GetValue(int32_t index) const override;
+    void SetValue(int32_t index, double value) override;
+    bool RandomizeObject(double amount) override;
+
+private:
+    struct Setting {
+        std::variant<double*, float*, int8_t*> field;
+        const Scale& scale;
+    };
+    struct HarmonicsSetting {
+        const char* name;
+        double YSignalGenerator::HarmonicsPart::*field;
+        const Scale& scale;
+    };
+
+    static const Scale kShape;
+    static const Scale kStepTypes;
+    static constexpr int32_t kHarmonicsSettingCount = 10;
+    static const HarmonicsSetting kHarmonicsSettings[kHarmonicsSettingCount];
+
+    static int32_t CountSettings(Part part);
+    const char* GetPartName() const;
+    Setting FindSetting(int32_t index) const;
+    void RandomizeLayers(double amount);
+
+    YSignalGenerator& generator;
+    const Part part;
+};
+
+const ParameterSignalGenerator::Scale ParameterSignalGenerator::kShape = {0, kLastShape, kShapeUnit};
+const ParameterSignalGenerator::Scale ParameterSignalGenerator::kStepTypes = {0, kStepShapes, kStepTypeUnit};
+
+// What invents harmonics. The harmonics themselves follow, levels and phases by turns.
+const ParameterSignalGenerator::HarmonicsSetting ParameterSignalGenerator::kHarmonicsSettings[] = {
+    {"Generator - Harmonicity", &YSignalGenerator::HarmonicsPart::harmonicity, kBipolar},
+    {"Generator - Slope", &YSignalGenerator::HarmonicsPart::slope, kBipolar},
+    {"Generator - Fullness", &YSignalGenerator::HarmonicsPart::fullness, kUnipolar},
+    {"Generator - Fundamental minimum", &YSignalGenerator::HarmonicsPart::fundamentalMinimum, kUnipolar},
+    {"Generator - Sample ratio", &YSignalGenerator::HarmonicsPart::sampleRatio, kUnipolar},
+    {"Post-processor - Sharpen", &YSignalGenerator::HarmonicsPart::sharpen, kBipolar},
+    {"Post-processor - Noise", &YSignalGenerator::HarmonicsPart::noise, kUnipolar},
+    {"Post-processor - Clean", &YSignalGenerator::HarmonicsPart::clean, kUnipolar},
+    {"Post-processor - Compress", &YSignalGenerator::HarmonicsPart::compress, kUnipolar},
+    {"Post-processor - Harmonize", &YSignalGenerator::HarmonicsPart::harmonize, kUnipolar},
+};
+
+int32_t ParameterSignalGenerator::CountSettings(Part part)
+{
+    switch (part) {
+    case Part::Layers:
+    case Part::Transformations: return 4;
+    case Part::StepValues:
+    case Part::StepTypes: return YSignalGenerator::kMostSteps;
+    case Part::ShapeHarmonics: return 14;
+    case Part::Harmonics: return kHarmonicsSettingCount + 2 * 64;
+    }
+    return 0;
+}
+
+const char* ParameterSignalGenerator::GetPartName() const
+{
+    switch (part) {
+    case Part::StepValues:
+    case Part::StepTypes: return "Step sequencer";
+    case Part::Transformations: return "Transformations";
+    case Part::ShapeHarmonics: return "Shape harmonics";
+    default: return nullptr;
+    }
+}
+
+YString ParameterSignalGenerator::GetParameterName(int32_t index) const
+{
+    static const char* const kLayers[] = {"Shape", "Custom morph", "Step sequencer", "Smoothness"};
+    static const char* const kTransformations[] = {"Phase", "Skew", "Full skew", "Halve"};
+
+    const auto alternate = [](const char* level, const char* phase, int32_t place) {
+        return (place % 2 == 0 ? level : phase) + IntegerToString(place / 2 + 1);
+    };
+    switch (part) {
+    case Part::Layers: return kLayers[index];
+    case Part::StepValues: return "Value " + IntegerToString(index + 1);
+    case Part::StepTypes: return "Shape " + IntegerToString(index + 1);
+    case Part::Transformations: return kTransformations[index];
+    case Part::ShapeHarmonics: return alternate("Level ", "Phase ", index);
+    case Part::Harmonics: break;
+    }
+    return index < kHarmonicsSettingCount
+        ? kHarmonicsSettings[index].name
+        : alternate("Harmonics - Level ", "Harmonics - Phase ", index - kHarmonicsSettingCount);
+}
+
+ParameterSignalGenerator::Setting ParameterSignalGenerator::FindSetting(int32_t index) const
+{
+    YSignalGenerator::OperationsPart& operations = generator.operations;
+    const bool isLevel = index % 2 == 0;
+    switch (part) {
+    case Part::Layers:
+        switch (index) {
+        case 0: return {&generator.shapePosition, kShape};
+        case 1: return {&generator.envelopeDepth, kUnipolar};
+        case 2: return {&generator.steps.depth, kUnipolar};
+        default: return {&generator.smoothness, kUnipolar};
+        }
+    case Part::StepValues: return {&generator.steps.values[index], kBipolar};
+    case Part::StepTypes: return {&generator.steps.types[index], kStepTypes};
+    case Part::Transformations: {
+        double* const fields[] = {
+            &operations.phase, &operations.skew, &operations.fullSkew, &operations.halve};
+        return {fields[index], kBipolar};
+    }
+    case Part::ShapeHarmonics:
+        return isLevel ? Setting{&operations.harmonicAmounts[index / 2], kBipolar}
+                       : Setting{&operations.harmonicPhases[index / 2], kUnipolar};
+    case Part::Harmonics: break;
+    }
+    if (index < kHarmonicsSettingCount) {
+        const HarmonicsSetting& setting = kHarmonicsSettings[index];
+        return {&(generator.harmonics.*setting.field), setting.scale};
+    }
+    const int32_t harmonic = (index - kHarmonicsSettingCount) / 2;
+    return {(isLevel ? generator.harmonics.magnitudes : generator.harmonics.phases) + harmonic, kUnipolar};
+}
+
+double ParameterSignalGenerator::GetValue(int32_t index) const
+{
+    const auto read = [](auto* field) -> double {
+        return std::atomic_ref(*field).load(std::memory_order_relaxed);
+    };
+    return std::visit(read, FindSetting(index).field);
+}
+
+template <typename T> void Write(T& field, double value)
+{
+    std::atomic_ref(field).store(static_cast<T>(value), std::memory_order_relaxed);
+}
+
+void ParameterSignalGenerator::SetValue(int32_t index, double value)
+{
+    if (part == Part::StepTypes) {
+        value = GetStepType(value);
+    }
+    std::visit([&](auto* field) { Write(*field, value); }, FindSetting(index).field);
+    if (part == Part::Harmonics && index < kHarmonicsSettingCount) {
+        generator.RequestAnalysis();
+    } else {
+        generator.RequestUpdate();
+    }
+}
+
+bool ParameterSignalGenerator::RandomizeObject(double amount)
+{
+    if (part == Part::Layers) {
+        RandomizeLayers(amount);
+    } else if (part == Part::Harmonics) {
+        generator.RandomizeHarmonicsGenerator(amount);
+        generator.AnalyseCustomSample();
+    } else {
+        return false;
+    }
+    generator.Compute();
+    return true;
+}
+
+void ParameterSignalGenerator::RandomizeLayers(double amount)
+{
+    const auto drawMove = [&] { return (DrawPosition() - 0.5) * 2 * amount; };
+
+    const double shape = std::clamp(generator.shapePosition / kLastShape + drawMove(), 0.0, 1.0);
+    Write(generator.shapePosition, shape * kLastShape);
+
+    DrawPosition(); // the number of draws is part of what a seed gives
+    Write(generator.envelopeDepth, DrawPosition());
+
+    const double depth =
+        amount < 1 ? generator.steps.depth + drawMove() * 0.25 : std::pow(DrawPosition(), 20);
+    Write(generator.steps.depth, std::clamp(depth, 0.0, 1.0));
+}
+
+} // namespace
+
+std::unique_ptr<ParameterSpecialBase> MakeSignalGeneratorParameters(
+    const YString& name, YPlugin* effect, YSignalGenerator& generator, YSignalGeneratorPart part)
+{
+    return std::make_unique<ParameterSignalGenerator>(name, effect, generator, part);
+}

@@ -1,0 +1,37 @@
+#include "adapter/StoredSettings.h"
+
+#include "plugin/YParameterDescriptor.h"
+
+void StoreRangedSetting(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& setting,
+    int32_t min, int32_t max, int32_t defaultValue)
+{
+    int32_t value = setting;
+    StoreNumber(context, name, value, defaultValue);
+    if (!context.IsStoring()) {
+        setting = std::clamp(value, min, max);
+    }
+}
+
+void StoreSetting(
+    const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue)
+{
+    using Kind = YParameterDescriptor::Kind;
+    switch (descriptor.kind) {
+    case Kind::Float: StoreSetting(context, name, descriptor.asFloat.value, defaultValue); break;
+    case Kind::Integer:
+        StoreSetting(context, name, descriptor.asInteger.value, static_cast<int32_t>(defaultValue));
+        break;
+    case Kind::Switch: StoreSetting(context, name, descriptor.asSwitch.value, defaultValue != 0); break;
+    default: break;
+    }
+}
+
+void StoreRangedSetting(
+    const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue)
+{
+    double value = descriptor.asFloat.value;
+    StoreNumber(context, name, value, defaultValue);
+    if (!context.IsStoring()) {
+        descriptor.asFloat.value = descriptor.asFloat.Limit(value);
+    }
+}

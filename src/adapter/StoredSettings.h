@@ -1,0 +1,64 @@
+#pragma once
+
+#include "core/YSharedValue.h"
+#include "io/StoredNumbers.h"
+#include "values/YIdentifierTable.h"
+
+#include <type_traits>
+
+class YParameterDescriptor;
+
+// Single settings as attributes. Others may read or change them at the same time: storing writes no setting,
+// loading writes each one once.
+
+// Left out while it has its default, which a missing attribute loads as.
+template <typename T>
+void StoreSetting(const YStoreContext& context, const YString& name, YSharedValue<T>& setting,
+    std::type_identity_t<T> defaultValue = {})
+{
+    T value = setting;
+    if constexpr (std::is_same_v<T, bool>) {
+        StoreFlag(context, name, value, defaultValue);
+    } else {
+        StoreNumber(context, name, value, defaultValue);
+    }
+    if (!context.IsStoring()) {
+        setting = value;
+    }
+}
+
+// Loads into the range, at its nearest end.
+void StoreRangedSetting(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& setting,
+    int32_t min, int32_t max, int32_t defaultValue = 0);
+void StoreRangedSetting( // a float, which has its own range
+    const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue);
+
+// The value of a float, an integer or a switch, which may lie outside its range.
+void StoreSetting(const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor,
+    double defaultValue = 0);
+
+// Always written, by its name. An unknown name loads as the first one.
+template <typename E>
+void StoreNamedSetting(
+    const YStoreContext& context, const YString& name, YSharedValue<E>& setting, E missing = {})
+{
+    if (context.IsStoring()) {
+        context.item->SetAttribute(name, YIdentifierName<E>()(setting));
+    } else {
+        setting = context.item->HasAttribute(name)
+            ? YIdentifierParser<E>()(context.item->GetCachedAttribute())
+            : missing;
+    }
+}
+
+// Always written, by its number. One outside the enumeration loads as the nearest.
+template <typename E>
+void StoreNumberedSetting(const YStoreContext& context, const YString& name, YSharedValue<E>& setting,
+    std::type_identity_t<E> last, std::type_identity_t<E> missing)
+{
+    int32_t number = static_cast<int32_t>(context.IsStoring() ? E{setting} : missing);
+    StoreKeptNumber(context, name, number);
+    if (!context.IsStoring()) {
+        setting = static_cast<E>(std::clamp(number, 0, static_cast<int32_t>(last)));
+    }
+}

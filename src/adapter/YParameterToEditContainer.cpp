@@ -1,0 +1,311 @@
+#include "adapter/YParameterToEditContainer.h"
+
+#include "adapter/YEffectAdapter.h"
+#include "core/NumberText.h"
+#include "core/YFormatter.h"
+#include "io/YStoreContext.h"
+#include "values/ValueText.h"
+
+#include <cmath>
+
+namespace {
+
+// Tells whether this is the outermost of nested calls.
+class DepthGuard {
+public:
+    explicit DepthGuard(std::atomic<int32_t>& depth)
+        : depth(depth)
+        , isOutermost(depth.fetch_add(1) == 0)
+    {
+    }
+    DepthGuard(const DepthGuard&) = delete;
+    DepthGuard& operator=(const DepthGuard&) = delete;
+    ~DepthGuard() { --depth; }
+
+private:
+    std::atomic<int32_t>& depth;
+
+public:
+    const bool isOutermost;
+};
+
+} // namespace
+
+template <typename Target>
+YParameterToEditContainer<Target>::YParameterToEditContainer(YLock& lock)
+    : lock(lock)
+    , first(*targets.Add(std::make_unique<Target>()))
+{
+    first.parameterEnabled = false;
+    BindTexts(first);
+
+    for (int32_t i = 0; i < kRangesCount; ++i) {
+        const YString number = FormatText("Parameter {0} ", i + 2);
+        const auto init = [&](Range& range, const char* name, double defaultValue) {
+            InitPosition(range.descriptor, number + name, defaultValue);
+            range.applied = defaultValue;
+        };
+        init(ranges[i].value, "Value", 0.5);
+        init(ranges[i].maxValue, "MaxValue", 0.5);
+        init(ranges[i].range, "Range", 1);
+    }
+}
+
+// ---- The list
+
+template <typename Target> bool YParameterToEditContainer<Target>::IsEmpty() const
+{
+    const YLockGuard guard(lock);
+    return targets.GetCount() == 1 && !first.parameterEnabled;
+}
+
+template <typename Target>
+Target& YParameterToEditContainer<Target>::AppendTarget(std::unique_ptr<Target> target)
+{
+    const YLockGuard guard(lock);
+    return InsertTarget(targets.GetCount(), std::move(target));
+}
+
+template <typename Target>
+Target& YParameterToEditContainer<Target>::InsertTarget(int32_t position, std::unique_ptr<Target> target)
+{
+    const YLockGuard guard(lock);
+    BindTexts(*target);
+    return *targets[targets.Insert(std::max(position, 1), std::move(target))];
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::BindTexts(Target& target)
+{
+    for (YParameterDescriptor* descriptor : {&target.value, &target.maxValue}) {
+        descriptor->userData = this;
+        descriptor->converter = FirstTargetValueTextCallback;
+    }
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::RemoveTarget(int32_t index)
+{
+    const YLockGuard guard(lock);
+    if (index >= 0 && index < targets.GetCount()) { // an editor may still show an older list
+        DropTarget(index);
+    }
+}
+
+template <typename Target> bool YParameterToEditContainer<Target>::DropTarget(int32_t index)
+{
+    if (targets.GetCount() == 1) {
+        first.parameterEnabled = false;
+        return false;
+    }
+    if (index == 0) {
+        first.CopyFrom(*targets[1]);
+        BindTexts(first);
+        index = 1;
+    }
+    RemoveAt(index);
+    return true;
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::RemoveAt(int32_t index)
+{
+    std::unique_ptr<Target> target(targets[index]);
+    targets.RemoveAt(index, YListItem::Keep);
+    owner->TargetsReplaced(std::move(target));
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::RemoveOthers()
+{
+    while (targets.GetCount() > 1) {
+        RemoveAt(targets.GetCount() - 1);
+    }
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::KeepFirstTarget()
+{
+    const YLockGuard guard(lock);
+    RemoveOthers();
+    first.parameterEnabled = false;
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::ResolveTargets()
+{
+    const YLockGuard guard(lock);
+    for (int32_t i = 0; i < targets.GetCount();) {
+        Target& target = *targets[i];
+        target.parameterIndex = owner->FindParameterIndex(target.parameterName);
+        if (target.parameterIndex >= 0 && owner->IsParameterAvailable(target.parameterIndex)) {
+            ++i;
+            continue;
+        }
+        target.parameterIndex = 0;
+        target.parameterName = owner->GetParameterID(0);
+        if (!DropTarget(i)) {
+            break;
+        }
+    }
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(const YStoreContext& context)
+{
+    static const YString kItemName = "Parameter";
+
+    const YLockGuard guard(lock);
+    if (context.IsStoring()) {
+        for (Target* target : targets) {
+            StoreTarget(*target, {context.mode, context.item->AddSubItem(kItemName)});
+        }
+        return;
+    }
+    RemoveOthers();
+    YXMLItemIterator items(*context.item, kItemName);
+    YXMLItem* item = items.Next();
+    if (!item) {
+        StoreTarget(first, context);
+        return;
+    }
+    Target loaded; // a new one, since missing attributes may leave a target as it is
+    StoreTarget(loaded, {context.mode, *item});
+    first.CopyFrom(loaded);
+    BindTexts(first);
+    while ((item = items.Next())) {
+        StoreTarget(AppendTarget(std::make_unique<Target>()), {context.mode, *item});
+    }
+}
+
+// ---- Driving
+
+template <typename Target> void YParameterToEditContainer<Target>::ApplyRangeValues()
+{
+    const auto apply = [](Range& range, YParameterDescriptor& descriptor) {
+        const double value = range.descriptor.GetFloat();
+        if (std::abs(value - range.applied) >= 1e-50) {
+            range.applied = value;
+            descriptor.asFloat.value = value;
+        }
+    };
+    const YLockGuard guard(lock);
+    for (int32_t i = 0; i < std::min(kRangesCount, targets.GetCount() - 1); ++i) {
+        Target& target = *targets[i + 1];
+        apply(ranges[i].value, target.value);
+        apply(ranges[i].maxValue, target.maxValue);
+        apply(ranges[i].range, target.range);
+    }
+}
+
+template <typename Target>
+double YParameterToEditContainer<Target>::MapTarget(const Target& target, double position) const
+{
+    return target.Map(position, target.useFirstRange ? first : target);
+}
+
+// ---- Learning
+
+template <typename Target> void YParameterToEditContainer<Target>::StartLearn(YLearn learn)
+{
+    CloseEditor();
+    {
+        const YLockGuard guard(lock);
+        learning = true;
+        if (learn == YLearn::ClearTargets) {
+            RemoveOthers();
+        }
+        for (Target* target : targets) {
+            target->learnMin = target->learnMax = YParameterToEdit::kNone;
+            target->learnPlaceholder = learn == YLearn::ClearTargets || target->parameterName.IsEmpty();
+        }
+    }
+    owner->UpdateMultiParameterCaptions();
+    owner->UpdateModulatorCaptions();
+}
+
+template <typename Target>
+void YParameterToEditContainer<Target>::OnLearnParameterChange(int32_t parameterIndex, double value)
+{
+    if (!learning) {
+        return;
+    }
+    const YLockGuard guard(lock);
+    Target& target = FindOrAddTarget(parameterIndex);
+    if (target.learnMin < -0.5) {
+        target.learnMin = target.learnMax = value;
+        return;
+    }
+    if (std::abs(target.learnMin - value) < 1e-50 && std::abs(target.learnMax - value) < 1e-50) {
+        return;
+    }
+    target.learnMin = std::min(target.learnMin, value);
+    target.learnMax = std::max(target.learnMax, value);
+    target.value.asFloat.value = target.learnMin;
+    target.maxValue.asFloat.value = target.learnMax;
+    target.range.asFloat.value = target.learnMax - target.learnMin;
+    target.rangeMode = YRangeMode::Interval;
+}
+
+template <typename Target> Target& YParameterToEditContainer<Target>::FindOrAddTarget(int32_t parameterIndex)
+{
+    for (Target* target : targets) {
+        if (target->parameterIndex == parameterIndex) {
+            if (target->parameterName.IsEmpty()) {
+                target->AssignParameter(*owner, parameterIndex); // a new one stands on the first parameter
+            }
+            return *target;
+        }
+    }
+    auto target = std::make_unique<Target>();
+    target->AssignParameter(*owner, parameterIndex);
+    return AppendTarget(std::move(target));
+}
+
+// Those that went through a range stay, and so does what was there before and was not touched.
+static bool StaysAfterLearning(const YParameterToEdit& target)
+{
+    const bool wasMoved = target.learnMin < target.learnMax - 1e-20;
+    const bool wasTouched = target.learnMin >= -0.5;
+    const bool hasInterval = std::abs(target.value.asFloat.value - target.maxValue.asFloat.value) >= 1e-50;
+    return wasMoved || (!target.learnPlaceholder && (!wasTouched || hasInterval));
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::FinishLearn()
+{
+    {
+        const YLockGuard guard(lock);
+        learning = false;
+        for (int32_t i = 0; i < targets.GetCount();) {
+            if (StaysAfterLearning(*targets[i])) {
+                targets[i]->parameterEnabled = true;
+                ++i;
+            } else if (!DropTarget(i)) {
+                break;
+            }
+        }
+    }
+    owner->UpdateMultiParameterCaptions();
+    owner->UpdateModulatorCaptions();
+}
+
+// ---- Texts. Asking for one takes no lock: it may lead to the other kind.
+
+template <typename Target>
+YString YParameterToEditContainer<Target>::FormatFirstTargetValue(double position) const
+{
+    const DepthGuard guard(formatDepth);
+    return guard.isOutermost ? owner->GetParameterValueNameFrom01(first.parameterIndex, position)
+                             : FormatPercents(position);
+}
+
+template <typename Target>
+YString YParameterToEditContainer<Target>::FirstTargetValueTextCallback(
+    YParameterDescriptor& descriptor, const YString& text)
+{
+    const auto& container = *static_cast<const YParameterToEditContainer*>(descriptor.userData);
+    if (text.IsEmpty()) {
+        return container.FormatFirstTargetValue(descriptor.asFloat.value);
+    }
+    const DepthGuard guard(container.parseDepth);
+    descriptor.asFloat.value = guard.isOutermost
+        ? container.owner->ParseParameterValueName(container.first.parameterIndex, text)
+        : StringToDouble(text) * 0.01;
+    return {};
+}
+
+template class YParameterToEditContainer<YLFOParameter>;
+template class YParameterToEditContainer<YMultiParameterParameter>;

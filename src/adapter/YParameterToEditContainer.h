@@ -1,0 +1,100 @@
+#pragma once
+
+#include "adapter/YParameterToEdit.h"
+#include "core/YEvent.h"
+#include "core/YSynchronizer.h"
+
+class YAudioEffectPluginToAudioPluginAdapter;
+using YEffectAdapter = YAudioEffectPluginToAudioPluginAdapter;
+
+enum class YLearn { KeepTargets, ClearTargets };
+
+// The targets of a modulator or a multiparameter. There is always a first one, which stays the same object:
+// host parameters are bound to its descriptors. The others can be automated through `ranges`.
+//
+// `lock` guards the list, for all containers of one kind in the whole process. Each operation takes it, and
+// so does whoever looks at targets. Setting a parameter needs the plug-in's `pluginMutex`, which comes first.
+template <typename Target> class YParameterToEditContainer : public YEventTarget {
+public:
+    explicit YParameterToEditContainer(YLock& lock); // with one target, which is off
+
+    virtual void CloseEditor() = 0; // the window with its settings
+
+    // ---- The list
+
+    const YList<Target>& GetTargets() const { return targets; }
+    Target& GetFirstTarget() const { return first; }
+    bool IsEmpty() const; // drives nothing: one target, which is off
+
+    Target& AppendTarget(std::unique_ptr<Target> target);
+    Target& InsertTarget(int32_t position, std::unique_ptr<Target> target); // somewhere behind the first
+    void RemoveTarget(int32_t index); // the only one is switched off instead
+    void KeepFirstTarget(); // with all its settings, but off
+
+    // Finds the parameters again after the plug-in made its list anew; targets without one go.
+    void ResolveTargets();
+
+    // Storing appends an item for each target. Loading also takes the form of early versions, which had one
+    // target, with its attributes on the item itself.
+    void StoreTargets(const YStoreContext& context);
+
+    // ---- Driving
+
+    // Takes over what the host changed in `ranges` since the last time.
+    void ApplyRangeValues();
+
+    // The value for a target, by its own ranges or those of the first one.
+    double MapTarget(const Target& target, double position) const;
+
+    // ---- Learning: the parameters that the user moves become targets, with the ranges they went through.
+    // Until it ends nothing is driven.
+
+    bool IsLearning() const { return learning; }
+    void StartLearn(YLearn learn);
+    void OnLearnParameterChange(int32_t parameterIndex, double value);
+    void FinishLearn();
+    void CancelLearn() { learning = false; } // when other settings took the place of these
+
+    // ---- Texts
+
+    // A position as the first target's parameter shows it; in percent when that text leads back here.
+    YString FormatFirstTargetValue(double position) const;
+
+    // The converter of the values of all targets, which have the container as their context.
+    static YString FirstTargetValueTextCallback(YParameterDescriptor& descriptor, const YString& text);
+
+    // What a host automates of targets 2 to 4.
+    struct Range {
+        YParameterDescriptor descriptor;
+        double applied = 0; // what ApplyRangeValues took over last
+    };
+    struct Ranges {
+        Range value;
+        Range maxValue;
+        Range range;
+    };
+    static constexpr int32_t kRangesCount = 3;
+    Ranges ranges[kRangesCount];
+
+    YEffectAdapter* owner = nullptr; // set before anything but the constructor runs
+    int32_t index = 0; // among the owner's four
+
+protected:
+    // What one target keeps in its item.
+    virtual void StoreTarget(Target& target, const YStoreContext& context) = 0;
+
+    YLock& lock;
+
+private:
+    void BindTexts(Target& target);
+    void RemoveAt(int32_t index);
+    void RemoveOthers();
+    bool DropTarget(int32_t index); // whether another one took its place in the list
+    Target& FindOrAddTarget(int32_t parameterIndex);
+
+    YList<Target> targets;
+    Target& first;
+    YSharedValue<bool> learning = false;
+    mutable std::atomic<int32_t> formatDepth = 0; // a text may ask for this one again
+    mutable std::atomic<int32_t> parseDepth = 0;
+};

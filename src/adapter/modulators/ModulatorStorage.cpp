@@ -1,0 +1,134 @@
+#include "adapter/StoredSettings.h"
+#include "adapter/YEffectAdapter.h"
+#include "core/Clipboard.h"
+#include "core/NumberText.h"
+#include "io/XMLDocuments.h"
+
+void YLFOParameter::Store(const YStoreContext& context, YAudioPlugin& plugin)
+{
+    YParameterToEdit::Store(context, plugin);
+    StoreNumber(context, "ValueBackup", valueBackup, kNone);
+}
+
+void YLFO::StoreTarget(YLFOParameter& target, const YStoreContext& context) { target.Store(context, *owner); }
+
+void YLFO::ResetSettings()
+{
+    KeepFirstTarget();
+    CancelLearn();
+    for (YParameterDescriptor* descriptor : {&enabled, &frequency, &sideChain, &automatedValue}) {
+        ResetToDefault(*descriptor);
+    }
+    for (YSharedValue<bool>* flag :
+        {&enableBox, &restoreWhenDisabled, &hiSpeed, &automationR, &automationW}) {
+        *flag = false;
+    }
+    mode = YModulatorMode::Normal;
+    phaseSyncGroup = 0;
+    wasEnabled = false;
+    phase = 0;
+    follower.ResetSettings();
+    envelope.ResetSettings();
+    randomizer.ResetSettings();
+    pitch.ResetSettings();
+}
+
+void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
+{
+    const YLockGuard guard(owner->pluginMutex);
+    const auto getPart = [&context](const char* name) {
+        return YStoreContext(context.mode, context.item->GetOrAddSubItem(name));
+    };
+
+    if (extent == YModulatorSettings::All) {
+        StoreSetting(context, "Enabled", enabled);
+        StoreTargets(context);
+    }
+    enableBox = enabled.asSwitch.value;
+    StoreSetting(context, "Frequency", frequency, 0.1);
+    StoreSetting(context, "HiSpeed", hiSpeed);
+    StoreSetting(context, "RestoreWhenDisabled", restoreWhenDisabled);
+    StoreSetting(context, "PhaseSyncGroup", phaseSyncGroup);
+    StoreNamedSetting(context, "Mode", mode);
+    StoreSetting(context, "SideChain", sideChain);
+    StoreSetting(context, "AutomationR", automationR);
+    StoreSetting(context, "AutomationW", automationW);
+    StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
+
+    settings.Store(getPart("MIDIReset"));
+    const YStoreContext followerPart = getPart("Envelope");
+    if (!context.IsStoring() && followerPart.item->HasAttribute("Enabled")) { // of early versions
+        const bool follows = StringToInteger(followerPart.item->GetCachedAttribute()) != 0;
+        mode = follows ? YModulatorMode::Envelope : YModulatorMode::Normal;
+    }
+    follower.Store(followerPart);
+    envelope.adsr.Store(getPart("MIDIEnvelope"));
+    envelope.Store(getPart("AudioEnvelope"));
+    randomizer.Store(getPart("Random"));
+    pitch.Store(getPart("Pitch"));
+
+    const YStoreContext signalPart = getPart("Signal");
+    if (context.IsStoring()) {
+        signal.SaveToXml(*signalPart.item);
+    } else {
+        signal.LoadFromXml(*signalPart.item);
+    }
+    sync.Store(getPart("Sync"));
+
+    if (!context.IsStoring()) {
+        if (phaseSyncGroup < 0 || phaseSyncGroup > YPhaseSyncGroups::kCount) {
+            phaseSyncGroup = 0;
+        }
+        CancelLearn();
+        owner->RestartParameterRamps();
+    }
+}
+
+YString YLFO::GetItemName() const { return "LFO" + IntegerToString(index); }
+
+void YLFO::LoadFromSet(const YXMLItem& set)
+{
+    if (YXMLItem* item = set.FindSubItem(GetItemName())) {
+        Store({YStoreMode::Load, *item}, YModulatorSettings::All);
+    } else {
+        ResetSettings();
+    }
+}
+
+// ---- Clipboard
+
+static int32_t GetClipboardFormat() { return RegisterClipboardFormatName("CorvelleModulator"); }
+
+void YLFO::CopyToClipboard()
+{
+    YStoreDocument document(YStoreMode::Store, "Modulator");
+    Store(document, YModulatorSettings::All);
+    CopyXMLToClipboard(GetClipboardFormat(), document.root);
+}
+
+void YLFO::PasteFromClipboard()
+{
+    YStoreDocument document(YStoreMode::Load, {});
+    ReadXMLFromClipboard(GetClipboardFormat(), document.root);
+    Store(document, YModulatorSettings::All);
+    owner->UpdateModulatorCaptions();
+    owner->RefreshModulatorEditors();
+}
+
+// ---- Presets
+
+bool YLFO::LoadPreset(YXMLItem& preset, YControlLink*)
+{
+    Store({YStoreMode::Load, preset}, YModulatorSettings::WithoutTargets);
+    owner->UpdateModulatorCaptions();
+    return true;
+}
+
+bool YLFO::AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* control, bool replacing)
+{
+    if (!AskNewPresetName(preset, presetCount, control, replacing)) {
+        return false;
+    }
+    Store({YStoreMode::Store, preset}, YModulatorSettings::WithoutTargets);
+    return true;
+}

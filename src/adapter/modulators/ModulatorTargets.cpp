@@ -1,0 +1,145 @@
+#include "adapter/YEffectAdapter.h"
+#include "core/Globals.h"
+
+#include <cmath>
+#include <optional>
+
+// Sets the parameters of those targets for which there is a value. That may take its time, and all instances
+// wait for the lock, so it is free again by then.
+template <typename GetValue> void YLFO::SetTargets(const GetValue& getValue)
+{
+    targetValues.clear();
+    {
+        const YLockGuard guard(lock);
+        for (const YLFOParameter* target : GetTargets()) {
+            if (const std::optional<double> value = getValue(*target)) {
+                targetValues.push_back({target->parameterIndex, *value});
+            }
+        }
+    }
+    for (const TargetValue& target : targetValues) {
+        owner->SetParameter(target.parameterIndex, target.value, YParameterChange::Notify);
+    }
+}
+
+static std::optional<double> GetBackup(const YLFOParameter& target)
+{
+    return target.valueBackup >= 0 ? std::optional(target.valueBackup) : std::nullopt;
+}
+
+void YLFO::DriveTargets(double value)
+{
+    SetTargets([&](const YLFOParameter& target) {
+        return target.parameterEnabled ? std::optional(MapTarget(target, (value + 1) / 2)) : std::nullopt;
+    });
+}
+
+void YLFO::RestoreTargets()
+{
+    const YLockGuard guard(owner->pluginMutex);
+    SetTargets([](const YLFOParameter& target) {
+        return target.parameterEnabled ? GetBackup(target) : std::nullopt;
+    });
+}
+
+void YLFO::RestoreTarget(int32_t index)
+{
+    const YLFOParameter* const restored = GetTargets()[index];
+    SetTargets([restored](const YLFOParameter& target) {
+        return &target == restored ? GetBackup(target) : std::nullopt;
+    });
+}
+
+void YLFO::BackUpTargets()
+{
+    const YLockGuard guard(lock);
+    for (YLFOParameter* target : GetTargets()) {
+        target->valueBackup = owner->GetParameter(target->parameterIndex);
+    }
+}
+
+// ---- Switching
+
+void YLFO::SwitchByBox(bool on)
+{
+    const YLockGuard guard(owner->pluginMutex);
+    enableBox = on;
+    enabled.asSwitch.value = on;
+    if (on) {
+        BackUpTargets();
+    } else {
+        SetTargets(GetBackup);
+    }
+}
+
+void YLFO::SwitchOff()
+{
+    const YLockGuard guard(owner->pluginMutex);
+    if (enabled.asSwitch.value) {
+        RestoreTargets();
+    }
+    enabled.asSwitch.value = false;
+    enableBox = false;
+}
+
+// ---- Editing the list
+
+void YLFO::AddTarget(int32_t selected, int32_t parameterIndex)
+{
+    const YLockGuard guard(owner->pluginMutex);
+    auto target = std::make_unique<YLFOParameter>();
+    target->AssignParameter(*owner, parameterIndex);
+    InsertTarget(selected + 1, std::move(target));
+}
+
+bool YLFO::DeleteTarget(int32_t index)
+{
+    const YLockGuard guard(owner->pluginMutex);
+    if (GetTargets().GetCount() == 1) {
+        return false;
+    }
+    RestoreTarget(index);
+    RemoveTarget(index);
+    return true;
+}
+
+void YLFO::AssignTarget(int32_t index, int32_t parameterIndex)
+{
+    const YLockGuard guard(owner->pluginMutex);
+    RestoreTarget(index);
+    const YLockGuard targetsGuard(lock);
+    GetTargets()[index]->AssignParameter(*owner, parameterIndex);
+}
+
+// ---- Random targets
+
+void YLFO::RandomizeTargets()
+{
+    const YLockGuard guard(lock);
+    KeepFirstTarget();
+    GetFirstTarget().AssignRandomParameter(*owner);
+
+    const uint32_t bits = SharedRandom.Next() >> 16 & 0xFF;
+    const int32_t count = static_cast<int32_t>(std::pow(bits, 0.25));
+    for (int32_t i = 1; i < count; ++i) {
+        auto target = std::make_unique<YLFOParameter>();
+        target->AssignRandomParameter(*owner);
+        const bool isTaken = std::any_of(GetTargets().begin(), GetTargets().end(),
+            [&](const YLFOParameter* other) { return other->parameterIndex == target->parameterIndex; });
+        if (!isTaken) {
+            AppendTarget(std::move(target));
+        }
+    }
+}
+
+void YLFO::RandomizeFromPresets()
+{
+    const YLockGuard guard(owner->pluginMutex);
+    if (enabled.asSwitch.value) {
+        RestoreTargets();
+    }
+    RandomizeTargets();
+    presets.RandomizeFromPresets();
+    ResolveTargets();
+    BackUpTargets();
+}

@@ -1,0 +1,35 @@
+#include "adapter/modulators/YLFOsPresetBase.h"
+
+#include "adapter/YEffectAdapter.h"
+#include "core/NumberText.h"
+#include "io/YStoreContext.h"
+
+YLFOsPresetBase::YLFOsPresetBase(YEffectAdapter& adapter)
+    : adapter(adapter)
+    , manager("YModulators", *this, currentPresetIndex)
+{
+}
+
+bool YLFOsPresetBase::LoadPreset(YXMLItem& preset, YControlLink*)
+{
+    {
+        const YLockGuard guard(adapter.pluginMutex);
+        for (YLFO& modulator : adapter.modulators) {
+            modulator.LoadFromSet(preset);
+        }
+    }
+    adapter.UpdateModulatorCaptions();
+    return true;
+}
+
+bool YLFOsPresetBase::AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing)
+{
+    if (!AskNewPresetName(preset, presetCount, owner, replacing)) {
+        return false;
+    }
+    for (YLFO& modulator : adapter.modulators) {
+        modulator.Store(
+            {YStoreMode::Store, preset.GetOrAddSubItem(modulator.GetItemName())}, YModulatorSettings::All);
+    }
+    return true;
+}

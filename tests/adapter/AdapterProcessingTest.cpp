@@ -1,0 +1,141 @@
+#include "core/YException.h"
+#include "tests/AllocationCounter.h"
+#include "tests/TextPrinting.h"
+#include "tests/adapter/TestEffect.h"
+#include "tests/adapter/TestHost.h"
+#include "tests/presets/LibraryFolder.h"
+
+TEST(AdapterProcessing, CutsBlocksOnlyWhileSomethingModulates)
+{
+    TestAdapter plugin;
+    plugin.ProcessSteady(1, 1000);
+    EXPECT_EQ(plugin.GetTestEffect().largestBlock, 1000);
+
+    plugin.GetTestEffect().largestBlock = 0;
+    plugin.modulators[3].enabled.asSwitch.value = true;
+    plugin.ProcessSteady(1, 1000);
+    EXPECT_EQ(plugin.GetTestEffect().largestBlock, 32);
+
+    plugin.GetTestEffect().largestBlock = 0;
+    plugin.modulatorsEnabled = false;
+    plugin.ProcessSteady(1, 1000);
+    EXPECT_EQ(plugin.GetTestEffect().largestBlock, 1000);
+}
+
+TEST(AdapterProcessing, TellsTheHostOfTheLatencyWithoutHoldingLocks)
+{
+    TestAdapter plugin;
+    TestHost host(plugin);
+    plugin.GetTestEffect().descriptors[TestEffect::Latency].SetInteger(100);
+    plugin.InitProcessing();
+    EXPECT_EQ(host.latency, 100);
+
+    YXMLItem state;
+    state.SetAttribute("parameterLatency", "300");
+    plugin.Store({YStoreMode::Load, state});
+    EXPECT_EQ(host.latency, 300);
+
+    plugin.GenerateRandomSettings(0.5);
+    EXPECT_FALSE(host.wasCalledUnderLock);
+}
+
+TEST(AdapterProcessing, AllocatesNothingOnceItRuns)
+{
+    TestAdapter plugin;
+    std::vector<float> samples(512, 0.5f);
+    float* channels[kGroupStride] = {samples.data(), samples.data()};
+    const auto process = [&] { plugin.ProcessHostBlock(channels, channels, 512, YOutputMode::Replace); };
+    process();
+
+    const int32_t gain = plugin.FindParameterIndex("Tone - Gain");
+    const AllocationCounter allocations;
+    for (const double value : {0.25, 0.5, 0.75}) {
+        plugin.SetParameter(gain, value, YParameterChange::Notify);
+        process();
+    }
+    EXPECT_EQ(allocations.GetCount(), 0);
+}
+
+TEST(AdapterProcessing, StepsToTheNextPresetEachTimeTheHostPressesTheTrigger)
+{
+    const LibraryFolder folder;
+    folder.Write("Testpresets.xml",
+        R"(<r><preset parameterGain="0.25"/><preset parameterGain="0.5"/><preset parameterGain="0.75"/></r>)");
+    TestAdapter plugin;
+    plugin.settingsPresets = std::make_unique<YPresetManager>("Test", plugin, plugin.currentPresetIndex);
+
+    const int32_t next = plugin.FindParameterIndex("Preset trigger - next");
+    const int32_t previous = plugin.FindParameterIndex("Preset trigger - previous");
+    struct Case {
+        int32_t trigger;
+        double value;
+        int32_t preset;
+    };
+    for (const Case& step : std::initializer_list<Case>{
+             {next, 0.7, 1}, {next, 0.9, 1}, {next, 0.5, 1}, {next, 0.8, 2}, {previous, 1, 1}}) {
+        plugin.SetParameter(step.trigger, step.value, YParameterChange::Notify);
+        plugin.ProcessSteady(1, 64);
+        EXPECT_EQ(plugin.currentPresetIndex, step.preset);
+        EXPECT_FLOAT_EQ(plugin.ProcessSteady(1, 64), 0.25f * (step.preset + 1));
+    }
+}
+
+TEST(AdapterRandomization, KeepsToWhatMayChange)
+{
+    TestAdapter plugin;
+    YParameterDescriptor* const descriptors = plugin.GetTestEffect().descriptors;
+    plugin.modulatorsEnabled = false; // they get targets of their own
+    plugin.ProcessSteady(1, 64);
+    bool hasMoved = false;
+    for (int round = 0; round < 20; ++round) {
+        plugin.GenerateRandomSettings(1);
+        const double gain = descriptors[TestEffect::Gain].GetFloat();
+        hasMoved |= gain != 1;
+        EXPECT_TRUE(gain >= 0 && gain <= 2);
+        EXPECT_EQ(descriptors[TestEffect::Latency].GetInteger(), 0) << "not randomisable";
+        EXPECT_FLOAT_EQ(plugin.ProcessSteady(1, 64), static_cast<float>(gain)) << "without a ramp";
+    }
+    EXPECT_TRUE(hasMoved);
+}
+
+// Two instances share the locks of modulators and multiparameters.
+TEST(AdapterProcessing, BearsAUserAndAHostWhilePlaying)
+{
+    TestAdapter plugins[2];
+    YXMLItem states[2];
+    for (int i = 0; i < 2; ++i) {
+        plugins[i].Store({YStoreMode::Store, states[i]});
+    }
+    std::atomic<bool> isPlaying = true;
+    const auto play = [&](TestAdapter& plugin) {
+        while (isPlaying) {
+            RunGuarded("audio", [&] { EXPECT_TRUE(std::isfinite(plugin.ProcessSteady(0.5f, 256))); });
+        }
+    };
+    std::thread audio[] = {std::thread(play, std::ref(plugins[0])), std::thread(play, std::ref(plugins[1]))};
+
+    std::thread host([&] {
+        for (int round = 0; round < 30; ++round) {
+            plugins[round % 2].Store({YStoreMode::Load, states[round % 2]});
+            for (int32_t i = 0; i < plugins[0].GetParameterCount(); i += 7) {
+                plugins[round % 2].SetParameter(i, round / 30.0, YParameterChange::Notify);
+            }
+        }
+    });
+    for (int round = 0; round < 30; ++round) {
+        TestAdapter& plugin = plugins[round % 2];
+        plugin.modulators[round % 4].StartLearn(YLearn::ClearTargets);
+        plugin.multiParameters[round % 4].StartLearn(YLearn::KeepTargets);
+        plugin.OnParameterChange(round, 0.1);
+        plugin.OnParameterChange(round, 0.9);
+        plugin.multiParameters[round % 4].FinishLearn();
+        plugin.modulators[round % 4].FinishLearn();
+        plugin.modulators[round % 4].enabled.asSwitch.value = true;
+        plugin.GenerateRandomSettings(round % 3 * 0.5);
+    }
+    host.join();
+    isPlaying = false;
+    for (std::thread& thread : audio) {
+        thread.join();
+    }
+}

@@ -1,0 +1,130 @@
+#include "adapter/multiparameters/MultiParameterBanks.h"
+
+#include "io/YStoreContext.h"
+#include "tests/adapter/multiparameters/TestMultiParameter.h"
+#include "tests/presets/XMLTexts.h"
+
+using Banks = std::vector<float>;
+
+static Banks GetBanks(const TestMultiParameter& test, int32_t target = 0)
+{
+    const YSharedValue<float>* const values = test.knob.GetTargets()[target]->bankValues;
+    return Banks(values, values + test.knob.bankCount);
+}
+
+TEST(MultiParameterBanks, ChangeTheirOrderForAllTargetsTogether)
+{
+    static const struct {
+        void (*change)(YMultiParameter& knob);
+        Banks first;
+        double knob;
+    } cases[] = {
+        {[](YMultiParameter& knob) { SortBanks(knob, 0, YSortOrder::Up); }, {0.1f, 0.2f, 0.4f, 0.8f}, 0.5},
+        {[](YMultiParameter& knob) { SortBanks(knob, 0, YSortOrder::Down); }, {0.8f, 0.4f, 0.2f, 0.1f}, 0.5},
+        {[](YMultiParameter& knob) { SortBanks(knob, 9, YSortOrder::Down); }, {0.2f, 0.8f, 0.4f, 0.1f}, 0.5},
+        {[](YMultiParameter& knob) { ReverseBanks(knob); }, {0.1f, 0.4f, 0.8f, 0.2f}, 0.5},
+        {[](YMultiParameter& knob) { MoveBank(knob, 0, 2); }, {0.8f, 0.4f, 0.2f, 0.1f}, 2 / 3.0},
+        {[](YMultiParameter& knob) { MoveBank(knob, 3, 1); }, {0.2f, 0.1f, 0.8f, 0.4f}, 1 / 3.0},
+        {[](YMultiParameter& knob) { MoveBank(knob, 0, 4); }, {0.2f, 0.8f, 0.4f, 0.1f}, 0.5},
+        {[](YMultiParameter& knob) { MoveBank(knob, -1, 1); }, {0.2f, 0.8f, 0.4f, 0.1f}, 0.5},
+    };
+    for (const auto& each : cases) {
+        TestMultiParameter test;
+        test.AddBankTarget(kOther, {0.2f, 0.8f, 0.4f, 0.1f});
+        test.AddBankTarget(kGain, {0.02f, 0.08f, 0.04f, 0.01f});
+        const int32_t number = static_cast<int32_t>(&each - cases);
+
+        each.change(test.knob);
+        EXPECT_EQ(GetBanks(test), each.first) << number;
+        for (int32_t bank = 0; bank < 4; ++bank) {
+            EXPECT_FLOAT_EQ(GetBanks(test, 1)[bank], each.first[bank] / 10) << number;
+        }
+        EXPECT_EQ(test.knob.value.asFloat.value, each.knob) << number;
+    }
+}
+
+TEST(MultiParameterBanks, AreSavedFromTheTargetsAndLoadedBack)
+{
+    TestMultiParameter test;
+    test.AddBankTarget(kGain, {0.5f, 0.5f, 0.5f});
+    test.plugin.SetParameter(test.Find(kGain), 0.25, YParameterChange::Notify);
+    SaveBank(test.knob, 1);
+    SaveBank(test.knob, 3);
+    EXPECT_EQ(GetBanks(test), (Banks{0.5f, 0.25f, 0.5f}));
+    EXPECT_EQ(test.knob.GetFirstTarget().bankValues[3], 0.5f) << "there is no such bank";
+
+    LoadBank(test.knob, 0);
+    EXPECT_EQ(test.Get(kGain), 0.5);
+    LoadBank(test.knob, 1);
+    EXPECT_EQ(test.Get(kGain), 0.25);
+}
+
+TEST(MultiParameterBanks, LightUpByTheirWeight)
+{
+    static constexpr struct {
+        double knob;
+        uint8_t levels[5];
+    } cases[] = {{0.5, {0, 127, 128, 0, 0}}, {1, {0, 0, 0, 255, 0}}, {0, {255, 0, 0, 0, 0}}};
+    for (const auto& each : cases) {
+        TestMultiParameter test;
+        test.knob.value.asFloat.value = each.knob;
+        uint8_t levels[YMultiParameterParameter::kMostBanks];
+        GetBankLevels(test.knob, levels);
+        EXPECT_TRUE(std::equal(std::begin(each.levels), std::end(each.levels), levels)) << each.knob;
+    }
+}
+
+TEST(MultiParameterBanks, TakeRandomSettingsAndLeaveTheRestAlone)
+{
+    TestMultiParameter test;
+    test.AddBankTarget(kGain, {0.5f, 0.5f, 0.5f});
+    test.knob.name = "Mine";
+    test.plugin.multiParameters[1].name = "Drives nothing";
+    const auto store = [&] {
+        YStoreDocument state(YStoreMode::Store, "Settings");
+        test.plugin.StoreSettings(state);
+        return ToXML(state.root);
+    };
+    LoadBank(test.knob, 1);
+    const std::string before = store();
+    RandomizeBank(test.knob, 1);
+    const Banks banks = GetBanks(test);
+    EXPECT_EQ(test.Get(kGain), banks[1]) << "is heard at once";
+    EXPECT_NE(banks[1], 0.5f);
+
+    SaveBank(test.knob, 0);
+    test.knob.GetFirstTarget().bankValues[0] = test.knob.GetFirstTarget().bankValues[1] = 0.5f;
+    LoadBank(test.knob, 1);
+    EXPECT_EQ(store(), before);
+}
+
+TEST(MultiParameterBanks, BecomeEquallyLoud)
+{
+    // Stands for the window that shows the progress, and for the host, which plays on meanwhile.
+    struct Observer : YBankLeveling {
+        void OnStep() override
+        {
+            EXPECT_TRUE(test.plugin.settings.gainCompensation);
+            if (++steps == stopAt) {
+                throw YException("Processing has been cancelled.");
+            }
+        }
+        void Wait(int32_t milliseconds) override { test.plugin.ProcessSteady(0.1f, milliseconds * 44); }
+
+        TestMultiParameter test;
+        int32_t steps = 0;
+        int32_t stopAt = -1;
+    };
+
+    Observer observer;
+    TestMultiParameter& test = observer.test;
+    test.AddBankTarget(kOther, {0.25f, 0.75f});
+    LevelBanks(test.knob, observer);
+    EXPECT_EQ(observer.steps, 2 * YBankLeveling::kStepsPerBank);
+    EXPECT_EQ(GetBanks(test), (Banks{0.25f, 0.75f}));
+    EXPECT_FALSE(test.plugin.settings.gainCompensation);
+
+    observer.stopAt = observer.steps + 50;
+    EXPECT_EQ(MessageOf([&] { LevelBanks(test.knob, observer); }), "Processing has been cancelled.");
+    EXPECT_FALSE(test.plugin.settings.gainCompensation);
+}
