@@ -12,9 +12,10 @@ void YAudioEffectPluginToAudioPluginAdapter::StoreLFO(const YStoreContext& conte
         for (YLFO& modulator : modulators) {
             if (!context.IsStoring()) {
                 modulator.LoadFromSet(set);
-            } else if (modulator.IsEmpty()) {
-                set.RemoveSubItems(modulator.GetItemName());
-            } else {
+                continue;
+            }
+            set.RemoveSubItems(modulator.GetItemName());
+            if (!modulator.IsEmpty()) {
                 modulator.Store(
                     {context.mode, set.AddSubItem(modulator.GetItemName())}, YModulatorSettings::All);
             }
