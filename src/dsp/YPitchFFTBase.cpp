@@ -24,12 +24,6 @@ int32_t FindLargest(const float* values, int32_t first, int32_t last)
 
 } // namespace
 
-double WrapAngle(double angle)
-{
-    const int32_t turns = (static_cast<int32_t>(std::fabs(angle) * (1 / pi)) + 1) / 2;
-    return angle - std::copysign(turns * (2 * pi), angle);
-}
-
 void YPitchFFTBase::PrepareAnalysis(int32_t frameSize, double overlap, double sampleRate)
 {
     phaseStep = 2 * pi / overlap;

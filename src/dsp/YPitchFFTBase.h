@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <numbers>
 
 // What the spectra of one channel tell about its partials: magnitude, phase and true frequency of each bin.
 // The spectra are packed as YRealFFT says.
@@ -33,4 +34,10 @@ private:
 };
 
 // Takes whole turns away until the angle lies between -pi and pi.
-double WrapAngle(double angle);
+inline double WrapAngle(double angle)
+{
+    constexpr double kTurn = 2 * std::numbers::pi;
+    constexpr double kRounding = 0x1.8p52; // adding it leaves no room for a fraction
+    const double turns = (angle * (1 / kTurn) + kRounding) - kRounding;
+    return angle - turns * kTurn;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+class YParameterDescriptor;
+
+// The parameters of the harmonizer, in their order. Two of them head the groups of the others.
+struct PitchParameter {
+    enum Index {
+        SoundSettings,
+        DryWet,
+        Mode,
+        GrainSize,
+        Strumming,
+        KeepPhase, // offered to hosts and stored, but nothing follows it yet
+        Sharpness,
+        Tune,
+        PitchBendRange,
+        GlobalPitch,
+        Octaves,
+        Semitones,
+        Cents,
+        Pitch,
+        Width,
+        KeepFormants,
+        FormantShift,
+        Count,
+    };
+};
+
+void DescribePitchParameters(YParameterDescriptor (&descriptors)[PitchParameter::Count]);

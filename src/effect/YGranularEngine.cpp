@@ -1,0 +1,92 @@
+#include "effect/YGranularEngine.h"
+
+#include "dsp/VectorRoutines.h"
+#include "effect/YDryWet.h"
+#include "ipp/ipp.h"
+
+void YGranularEngine::InitProcessing(int32_t newChannelCount, double newSampleRate)
+{
+    channelCount = newChannelCount;
+    sampleRate = newSampleRate;
+    adaptiveGrains.Reset(channelCount, sampleRate);
+    grainRing.Reset(channelCount);
+    for (int32_t c = 0; c < channelCount; ++c) {
+        for (auto& delay : strumDelays[c]) {
+            delay.Clear();
+            delay.Resample(1);
+        }
+    }
+}
+
+void YGranularEngine::SetUp(Algorithm newAlgorithm, double grainSeconds, const YHarmonyVoices& voices)
+{
+    const int32_t grainLength = std::max(2, static_cast<int32_t>(grainSeconds * sampleRate) & ~1);
+    if (newAlgorithm == Algorithm::FixedGrains) {
+        grainRing.SetLength(grainLength);
+        source = &grainRing;
+    } else {
+        adaptiveGrains.SetLongestGrain(grainLength);
+        source = &adaptiveGrains;
+    }
+    for (int32_t c = 0; c < channelCount; ++c) {
+        for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+            strumDelays[c][key].Resample(voices.GetDelay(key));
+        }
+    }
+}
+
+void YGranularEngine::Process(YHarmonyVoices& voices, double from, double to, const float* const* inputs,
+    float* const* outputs, int32_t count)
+{
+    voices.BeginBlock();
+    const double step = (to - from) / count;
+    const float* input[YHarmonyVoices::kChannels];
+    std::copy_n(inputs, channelCount, input);
+
+    for (int32_t done = 0; done < count;) {
+        const int32_t run = source->Record(input, std::min(count - done, kLongestRun));
+        for (int32_t c = 0; c < channelCount; ++c) {
+            ippsZero_32f(sums[c], run);
+        }
+        for (const int32_t key : voices.GetSoundingKeys()) {
+            AddVoice(voices, key, run);
+        }
+
+        float dryGains[kLongestRun], wetGains[kLongestRun];
+        for (int32_t i = 0; i < run; ++i) {
+            const YDryWet gains(from + (done + i) * step);
+            dryGains[i] = static_cast<float>(gains.dry);
+            wetGains[i] = static_cast<float>(gains.wet * voices.GetGain());
+        }
+        for (int32_t c = 0; c < channelCount; ++c) {
+            float* const output = outputs[c] + done;
+            MultiplySSE(output, input[c], dryGains, run);
+            MultiplyAddSSE(output, sums[c], wetGains, run);
+            input[c] += run;
+        }
+        done += run;
+    }
+}
+
+void YGranularEngine::AddVoice(YHarmonyVoices& voices, int32_t key, int32_t count)
+{
+    float levels[kLongestRun];
+    if (voices.HasEnvelopes()) {
+        for (int32_t i = 0; i < count; ++i) {
+            levels[i] = static_cast<float>(voices.ReadLevel(key, 1));
+        }
+    }
+    for (int32_t c = 0; c < channelCount; ++c) {
+        float samples[kLongestRun];
+        source->Read(c, key, voices.GetRatio(key, c), samples, count);
+        // In steps, since a block at once would move the whole delay line.
+        for (float& sample : std::span(samples, static_cast<size_t>(count))) {
+            sample = strumDelays[c][key].Exchange(sample);
+        }
+        if (voices.HasEnvelopes()) {
+            MultiplyAddSSE(sums[c], samples, levels, count);
+        } else {
+            AddSSE(sums[c], samples, count);
+        }
+    }
+}

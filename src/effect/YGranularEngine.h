@@ -1,0 +1,33 @@
+#pragma once
+
+#include "dsp/Delay.h"
+#include "effect/YAdaptiveGrains.h"
+#include "effect/YGrainRing.h"
+
+// Shifts the pitch in time, without latency.
+class YGranularEngine {
+public:
+    enum class Algorithm { Adaptive, FixedGrains };
+
+    // Forgets the sound so far. SetUp has to follow.
+    void InitProcessing(int32_t newChannelCount, double newSampleRate);
+
+    void SetUp(Algorithm newAlgorithm, double grainSeconds, const YHarmonyVoices& voices);
+
+    // The dry/wet value moves from `from` to `to`. Inputs and outputs may be the same.
+    void Process(YHarmonyVoices& voices, double from, double to, const float* const* inputs,
+        float* const* outputs, int32_t count);
+
+private:
+    static constexpr int32_t kLongestRun = 256;
+
+    void AddVoice(YHarmonyVoices& voices, int32_t key, int32_t count);
+
+    YAdaptiveGrains adaptiveGrains;
+    YGrainRing grainRing;
+    YGrainSource* source = &grainRing;
+    YAudioFilters::Delay<float> strumDelays[YHarmonyVoices::kChannels][YHarmonyVoices::kKeys];
+    int32_t channelCount = 0;
+    double sampleRate = 0;
+    float sums[YHarmonyVoices::kChannels][kLongestRun]; // of all voices
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/YSharedValue.h"
+#include "core/YString.h"
+#include "effect/YHarmonyVoices.h"
+
+struct YStoreContext;
+
+// Which keys are on, and the chords that set them. The editor binds to the fields; any thread may read and
+// write them.
+class YHarmony {
+public:
+    using Keys = YHarmonyVoices::Keys;
+
+    static constexpr int32_t kFirstNote = 36; // the MIDI note of the first key
+
+    static const char* const ChordTypeNames[10];
+    static const char* const ChordSpreadNames[5];
+
+    YHarmony() { Reset(); }
+
+    Keys GetKeys() const;
+    void SetKeys(const Keys& newKeys);
+    void Reset() { SetKeys(Keys().set(YHarmonyVoices::kUnshiftedKey)); } // no harmony
+
+    // The chord that the settings below describe; 0 is C, 11 is B.
+    void BuildChord(int32_t root);
+
+    // The unshifted key and, by chance, a third or fourth and a fifth or seventh above it.
+    void Randomize();
+
+    void Store(const YStoreContext& context);
+
+    static YString GetKeyName(int32_t key);
+
+    YSharedValue<bool> keys[YHarmonyVoices::kKeys];
+
+    // Read when a chord is built
+    YSharedValue<int32_t> chordType = 0;
+    YSharedValue<int32_t> chordSpread = 0;
+    YSharedValue<bool> enable9 = false;
+    YSharedValue<bool> enable11 = false;
+    YSharedValue<bool> enable13 = false;
+};

@@ -1,0 +1,57 @@
+#include "effect/YHarmonyVoices.h"
+
+#include <cmath>
+
+void YHarmonyVoices::Update(const Keys& keys, const Tuning& tuning, int32_t channelCount, bool useEnvelopes)
+{
+    // Half the width below the pitch and half above it, a little off the middle for an odd number of
+    // channels.
+    const double lowest =
+        tuning.pitch - kUnshiftedKey - channelCount / 2 * tuning.width / std::max(1, channelCount);
+    const double semitonesPerChannel = channelCount > 1 ? tuning.width / (channelCount - 1) : 0;
+
+    int32_t delay = 0;
+    for (int32_t key = 0; key < kKeys; ++key) {
+        if (keys[key]) {
+            for (int32_t channel = 0; channel < channelCount; ++channel) {
+                ratios[key][channel] = std::exp2((key + lowest + channel * semitonesPerChannel) / 12);
+            }
+            delays[key] = delay;
+            delay += tuning.strumming;
+        }
+    }
+    activeKeys = keys;
+    audibleKeys |= keys;
+    hasEnvelopes = useEnvelopes;
+    if (keys.any()) {
+        gain = 1 / std::sqrt(keys.count());
+    }
+}
+
+void YHarmonyVoices::ResetEnvelopes(const Keys& keys)
+{
+    for (int32_t key = 0; key < kKeys; ++key) {
+        envelopes[key] = {};
+        if (keys[key]) {
+            envelopes[key].position = 0;
+        }
+    }
+}
+
+void YHarmonyVoices::BeginBlock()
+{
+    const Keys& keys = hasEnvelopes ? audibleKeys : activeKeys;
+    soundingCount = 0;
+    for (int32_t key = 0; key < kKeys; ++key) {
+        if (keys[key] && (!hasEnvelopes || envelopes[key].position < adsr.GetReleaseEnd())) {
+            soundingKeys[soundingCount++] = key;
+        }
+    }
+}
+
+double YHarmonyVoices::ReadLevel(int32_t key, int32_t step)
+{
+    // A drawn release may end above silence.
+    YADSR::Voice& envelope = envelopes[key];
+    return envelope.position < adsr.GetReleaseEnd() ? adsr.GetNextValue(envelope, step) : 0;
+}

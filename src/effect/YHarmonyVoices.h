@@ -1,0 +1,56 @@
+#pragma once
+
+#include "dsp/YADSR.h"
+
+#include <array>
+#include <bitset>
+#include <span>
+
+// The voices of a harmony, one for each of its keys: how high, how late and how loud they sound. The engines
+// play them. Everything here belongs under the owner's lock.
+class YHarmonyVoices {
+public:
+    static constexpr int32_t kKeys = 60;
+    static constexpr int32_t kUnshiftedKey = 24;
+    static constexpr int32_t kChannels = 8;
+
+    using Keys = std::bitset<kKeys>;
+    using Envelopes = std::array<YADSR::Voice, kKeys>;
+
+    struct Tuning {
+        double pitch = 0; // of the unshifted key, in semitones
+        double width = 0; // from the first to the last channel, in semitones
+        int32_t strumming = 0; // from one voice to the next, in samples
+    };
+
+    YADSR adsr;
+    Envelopes envelopes;
+
+    // ---- For the owner
+
+    // With envelopes, keys that go off sound on until their release ends.
+    void Update(const Keys& keys, const Tuning& tuning, int32_t channelCount, bool useEnvelopes);
+    void ResetEnvelopes(const Keys& keys); // to the start of the note, or to its end
+    void ForgetReleasedKeys() { audibleKeys.reset(); }
+
+    // ---- For the engines
+
+    void BeginBlock(); // finds the keys that sound in it
+    std::span<const int32_t> GetSoundingKeys() const { return {soundingKeys, soundingCount}; }
+
+    bool HasEnvelopes() const { return hasEnvelopes; }
+    double ReadLevel(int32_t key, int32_t step); // the level now; then moves on by `step` samples
+    double GetGain() const { return gain; } // gives many voices the power of one
+    double GetRatio(int32_t key, int32_t channel) const { return ratios[key][channel]; }
+    int32_t GetDelay(int32_t key) const { return delays[key]; } // in samples
+
+private:
+    double ratios[kKeys][kChannels] = {};
+    int32_t delays[kKeys] = {};
+    double gain = 0;
+    Keys activeKeys;
+    Keys audibleKeys; // with the released ones
+    bool hasEnvelopes = false;
+    int32_t soundingKeys[kKeys];
+    size_t soundingCount = 0;
+};

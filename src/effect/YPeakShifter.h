@@ -1,0 +1,69 @@
+#pragma once
+
+#include "dsp/YAudioFFTProcessor.h"
+#include "effect/YHarmonyVoices.h"
+#include "effect/YPitchFFTPeak.h"
+
+// What the spectral algorithms do with one channel: in each spectrum, every partial moves to where a voice
+// has it, together with the bins around it.
+class YPeakShifter final : public YAudioFFTProcessor {
+public:
+    struct Settings {
+        double dryWet = 2; // YDryWet
+        double keepFormants = 1; // 0: the timbre moves with the pitch, 1: it stays
+        double formantShift = 0; // in semitones
+        double tune = 0.5; // of tracked pitches; 0: voices are off the notes as the input is, 1: none is
+        double sharpness = 0; // -1 to 1: the contrast between loud and soft partials
+    };
+
+    YPeakShifter(YHarmonyVoices& voices, const Settings& settings, int32_t channel);
+
+    void SetUp(int32_t newFrameSize, int32_t newOverlapFactor, bool tracksPitch, double newSampleRate);
+    void ResetAnalysis(); // lets the phases of all voices start anew
+
+private:
+    static constexpr int32_t kBins = YPitchFFTPeak::kBins;
+
+    // One value for each bin. Loops over a part of them may read and write up to three values behind it.
+    using Bins = float[kBins + 3];
+
+    struct VoicePhases {
+        Bins phases = {};
+        bool isSilent = false;
+    };
+
+    // The bins of one partial, the last one excluded, on their way to a voice.
+    struct Move {
+        int32_t first, last;
+        int32_t shift;
+    };
+
+    void ProcessSpectrum(int32_t size, float* spectrum) override;
+    void TakeSpectrum(int32_t newBins, const float* spectrum);
+    void Sharpen(double sharpness);
+    double GetPitchCorrection() const;
+    void AddVoice(double ratio, float level, VoicePhases& voice, float* spectrum);
+    void FindMoves(double ratio, const Bins& voicePhases);
+    template <typename Timbre> void MovePartials(float level, Bins& voicePhases, Timbre timbre);
+
+    YHarmonyVoices& voices;
+    const Settings& settings;
+    const int32_t channel;
+    double sampleRate = 0;
+
+    // The spectrum that comes in
+    YPitchFFTPeak analysis;
+    int32_t bins = 0;
+    Bins magnitudes = {}, phases = {}, realParts = {}, imaginaryParts = {};
+    Bins envelope = {}, inverseEnvelope = {};
+    double formantFactor = 1; // of the frequencies at which the envelope is read
+
+    // The voice that is being made
+    int32_t moveCount = 0;
+    Move moves[YPitchFFTPeak::kMostPeaks];
+    double turns[YPitchFFTPeak::kMostPeaks]; // the phase that each partial gains on its way
+    double sines[YPitchFFTPeak::kMostPeaks], cosines[YPitchFFTPeak::kMostPeaks];
+    Bins voiceMagnitudes = {}, voiceRealParts = {}, voiceImaginaryParts = {};
+
+    VoicePhases voicePhases[YHarmonyVoices::kKeys];
+};

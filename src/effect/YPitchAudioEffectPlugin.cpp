@@ -1,0 +1,387 @@
+#include "effect/YPitchAudioEffectPlugin.h"
+
+#include "core/NumberText.h"
+#include "dsp/VectorRoutines.h"
+#include "io/StoredNumbers.h"
+
+#include <cmath>
+
+using enum PitchParameter::Index;
+
+// The first two modes are granular. These are the others.
+static constexpr int32_t kFirstSpectralMode = 2;
+static constexpr YSpectralEngine::Quality kSpectralModes[] = {
+    {1024, 4, false}, // vocoder, low latency
+    {2048, 4, false}, // vocoder
+    {2048, 8, false}, // vocoder, high quality
+    {1024, 4, true}, // harmonizer, low latency
+    {2048, 8, true}, // harmonizer
+};
+
+YPitchAudioEffectPlugin::YPitchAudioEffectPlugin()
+    : automationAdapter(*this)
+    , midiProcessor(*this)
+    , spectralEngine(voices)
+{
+    DescribePitchParameters(descriptors);
+    for (const int32_t index : {KeepPhase, Sharpness, Tune, KeepFormants, FormantShift}) {
+        descriptors[index].flags.Set(YParameterDescriptor::Enabled, false);
+    }
+    std::copy(std::begin(harmony.keys), std::end(harmony.keys), previousKeys);
+
+    harmonyGroup.kind = YSpecialParameter::Kind::Adapter;
+    harmonyGroup.name = "Harmony";
+    harmonyGroup.adapter = &automationAdapter;
+
+    info.descriptors = descriptors;
+    info.descriptorCount = PitchParameter::Count;
+    info.specialParameters = &harmonyGroup;
+    info.specialParameterCount = 1;
+    info.midiProcessor = &midiProcessor;
+    info.flags.Set(YPluginInfo::PanelWithoutScrolling);
+}
+
+// ---- Parameters
+
+void YPitchAudioEffectPlugin::OnParametersChanged()
+{
+    bool hasNewMode;
+    {
+        const YLockGuard guard(lock);
+        if (!(sampleRate > 0)) {
+            return;
+        }
+        hasNewMode = SetUpMode();
+        voices.Update(harmony.GetKeys(), GetTuning(), channelCount, adsrEnabled);
+        if (currentMode < kFirstSpectralMode) {
+            granularEngine.SetUp(static_cast<YGranularEngine::Algorithm>(currentMode),
+                descriptors[GrainSize].GetFloat(), voices);
+        }
+    }
+    if (hasNewMode) {
+        NotifyParametersChanged(); // of which can be used
+    }
+}
+
+bool YPitchAudioEffectPlugin::SetUpMode()
+{
+    const int32_t mode = descriptors[Mode].asEnum.value;
+    if (mode == currentMode) {
+        return false;
+    }
+    currentMode = mode;
+    voices.ForgetReleasedKeys();
+    const bool isSpectral = mode >= kFirstSpectralMode;
+    const bool tracksPitch = isSpectral && kSpectralModes[mode - kFirstSpectralMode].tracksPitch;
+    if (isSpectral) {
+        spectralEngine.SetUp(kSpectralModes[mode - kFirstSpectralMode]);
+    }
+    latency = isSpectral ? spectralEngine.GetLatency() : 0;
+
+    const auto enable = [&](std::initializer_list<int32_t> indices, bool on) {
+        for (const int32_t index : indices) {
+            descriptors[index].flags.Set(YParameterDescriptor::Enabled, on);
+        }
+    };
+    enable({GrainSize, Strumming}, !isSpectral);
+    enable({KeepPhase, Sharpness, KeepFormants, FormantShift}, isSpectral);
+    enable({Tune}, tracksPitch);
+    return true;
+}
+
+YHarmonyVoices::Tuning YPitchAudioEffectPlugin::GetTuning() const
+{
+    return {
+        .pitch = descriptors[Semitones].GetInteger() + pitchBend + 12 * descriptors[Octaves].GetInteger()
+            + 0.01 * descriptors[Cents].GetFloat() + descriptors[Pitch].GetFloat(),
+        .width = descriptors[Width].GetFloat(),
+        .strumming = static_cast<int32_t>(sampleRate * descriptors[Strumming].GetFloat()),
+    };
+}
+
+// ---- Settings
+
+bool YPitchAudioEffectPlugin::SaveSettings(YXMLItem& item)
+{
+    YPlugin::SaveSettings(item);
+    StoreHarmony({YStoreMode::Store, item});
+    return false;
+}
+
+bool YPitchAudioEffectPlugin::LoadSettings(YXMLItem& item)
+{
+    StoreHarmony({YStoreMode::Load, item});
+    ResetEnvelopes();
+    return YPlugin::LoadSettings(item);
+}
+
+void YPitchAudioEffectPlugin::StoreHarmony(const YStoreContext& context)
+{
+    harmony.Store(context);
+
+    const YLockGuard guard(lock);
+    YADSR& adsr = voices.adsr;
+    if (context.IsStoring()) {
+        context.item->SetIntAttribute("ADSREnabled", adsrEnabled);
+        adsr.Store({context.mode, context.item->GetOrAddSubItem("ADSR")});
+        return;
+    }
+    adsrEnabled = StringToInteger(context.GetAttribute("ADSREnabled")) != 0;
+    if (YXMLItem* const stored = context.item->FindSubItem("ADSR")) {
+        adsr.Store({context.mode, *stored});
+    } else {
+        YADSR defaults;
+        defaults.sampleRate = adsr.sampleRate;
+        defaults.lock = adsr.lock;
+        defaults.Update();
+        adsr = defaults;
+    }
+}
+
+// ---- Processing
+
+int32_t YPitchAudioEffectPlugin::InitProcessing(int32_t newChannelCount, double newSampleRate)
+{
+    const YLockGuard guard(lock);
+    channelCount = std::clamp(newChannelCount, 0, YHarmonyVoices::kChannels);
+    sampleRate = newSampleRate;
+    granularEngine.InitProcessing(channelCount, sampleRate);
+    spectralEngine.InitProcessing(channelCount, sampleRate);
+    voices.adsr.lock = lock;
+    voices.adsr.sampleRate = sampleRate;
+    voices.adsr.Update();
+    ResetEnvelopes();
+    currentMode = -1;
+    return 0;
+}
+
+void YPitchAudioEffectPlugin::Process(
+    const YPluginTimeInfo*, const float* const* inputs, float* const* outputs, int32_t count)
+{
+    const YLockGuard guard(lock);
+    if (count <= 0) {
+        return;
+    }
+    YSharedValue<double>& blockStartValue = descriptors[DryWet].asFloat.blockStartValue;
+    const double dryWetStart = blockStartValue;
+    const double dryWet = descriptors[DryWet].GetFloat();
+    blockStartValue = dryWet;
+
+    inputs = RepairInputs(inputs, count);
+    if (currentMode < kFirstSpectralMode) {
+        granularEngine.Process(voices, dryWetStart, dryWet, inputs, outputs, count);
+        return;
+    }
+    spectralEngine.settings = {
+        .dryWet = dryWetStart,
+        .keepFormants = descriptors[KeepFormants].GetFloat(),
+        .formantShift = descriptors[FormantShift].GetFloat(),
+        .tune = descriptors[Tune].GetFloat(),
+        .sharpness = descriptors[Sharpness].GetFloat(),
+    };
+    const bool asMidSide = channelCount == 2 && std::abs(descriptors[Width].GetFloat()) < 1e-50;
+    spectralEngine.Process(inputs, outputs, count, asMidSide);
+}
+
+// A single damaged sample would stay in the phases of the voices for good.
+const float* const* YPitchAudioEffectPlugin::RepairInputs(const float* const* inputs, int32_t count)
+{
+    constexpr float kLoudest = 1e6f;
+    for (int32_t c = 0; c < channelCount; ++c) {
+        checkedInputs[c] = inputs[c];
+        float sum = 0;
+        SumAbsSSE(inputs[c], count, &sum);
+        if (!(sum < kLoudest)) {
+            YArray<float>& repaired = repairedInputs[c];
+            if (repaired.GetCount() < count) {
+                repaired.SetCount(count);
+            }
+            std::transform(inputs[c], inputs[c] + count, repaired.begin(),
+                [](float sample) { return std::abs(sample) < kLoudest ? sample : 0; });
+            checkedInputs[c] = repaired.GetItems();
+        }
+    }
+    return checkedInputs;
+}
+
+// ---- Keys and envelopes
+
+void YPitchAudioEffectPlugin::ApplyKeyChanges()
+{
+    ReportKeyChanges();
+    OnParametersChanged();
+}
+
+void YPitchAudioEffectPlugin::OnRootNoteClick(int32_t root)
+{
+    {
+        const YLockGuard guard(lock);
+        harmony.BuildChord(root);
+    }
+    ApplyKeyChanges();
+    OnHarmonyChanged.Fire({this});
+}
+
+void YPitchAudioEffectPlugin::OnResetClick()
+{
+    harmony.Reset();
+    ResetEnvelopes();
+    ApplyKeyChanges();
+    ResetAnalysis();
+    OnHarmonyChanged.Fire({this});
+}
+
+void YPitchAudioEffectPlugin::OnEnvelopeEnabledChange()
+{
+    ResetEnvelopes();
+    OnParametersChanged();
+}
+
+void YPitchAudioEffectPlugin::ReportKeyChanges()
+{
+    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+        if (ReportKeyChange(key)) {
+            StartEnvelope(key);
+        }
+    }
+}
+
+bool YPitchAudioEffectPlugin::ReportKeyChange(int32_t key)
+{
+    const bool isOn = harmony.keys[key];
+    if (previousKeys[key] == isOn) {
+        return false;
+    }
+    previousKeys[key] = isOn;
+    automationAdapter.SendAutomationValue(key, !isOn); // some hosts ignore a value that they know
+    automationAdapter.SendAutomationValue(key, isOn);
+    return true;
+}
+
+void YPitchAudioEffectPlugin::StartEnvelope(int32_t key)
+{
+    const YLockGuard guard(lock);
+    if (adsrEnabled && harmony.keys[key]) {
+        voices.adsr.Trigger(voices.envelopes[key]);
+    } else {
+        voices.adsr.Release(voices.envelopes[key]);
+    }
+}
+
+void YPitchAudioEffectPlugin::ResetEnvelopes()
+{
+    const YLockGuard guard(lock);
+    if (adsrEnabled) {
+        voices.ResetEnvelopes(harmony.GetKeys());
+    }
+}
+
+void YPitchAudioEffectPlugin::ResetAnalysis()
+{
+    const YLockGuard guard(lock);
+    spectralEngine.ResetAnalysis();
+}
+
+// From any thread
+void YPitchAudioEffectPlugin::RequestHarmonyUpdate()
+{
+    if (automationAdapter.plugin) {
+        automationAdapter.plugin->RequestAutomationUpdate(automationAdapter);
+    }
+}
+
+// ---- Host parameters
+
+YPitchAudioEffectPlugin::AutomationAdapterType::AutomationAdapterType(YPitchAudioEffectPlugin& effect)
+    : effect(effect)
+{
+    count = YHarmonyVoices::kKeys;
+    owned = false;
+}
+
+void YPitchAudioEffectPlugin::AutomationAdapterType::SetParameter(
+    int32_t index, double value, YParameterChange change)
+{
+    const bool isOn = value > 0.5;
+    if (effect.harmony.keys[index] != isOn) {
+        effect.harmony.keys[index] = isOn;
+        effect.StartEnvelope(index);
+    }
+    if (change == YParameterChange::Notify) {
+        effect.OnParametersChanged();
+        effect.RequestHarmonyUpdate();
+    }
+}
+
+double YPitchAudioEffectPlugin::AutomationAdapterType::GetParameter(int32_t index) const
+{
+    return effect.harmony.keys[index];
+}
+
+YString YPitchAudioEffectPlugin::AutomationAdapterType::GetParameterValueName(int32_t index) const
+{
+    return GetParameterValueNameFrom01(index, GetParameter(index));
+}
+
+YString YPitchAudioEffectPlugin::AutomationAdapterType::GetParameterValueNameFrom01(
+    int32_t, double value) const
+{
+    return value > 0.5 ? "On" : "Off";
+}
+
+double YPitchAudioEffectPlugin::AutomationAdapterType::ParseParameterValueName(
+    int32_t, const YString& text) const
+{
+    return static_cast<int8_t>(StringToInteger(text));
+}
+
+void YPitchAudioEffectPlugin::AutomationAdapterType::Randomize(double amount)
+{
+    if (amount >= 1) {
+        effect.harmony.Randomize();
+        std::copy(std::begin(effect.harmony.keys), std::end(effect.harmony.keys), effect.previousKeys);
+        effect.ResetEnvelopes();
+    }
+}
+
+// ---- MIDI
+
+void YPitchAudioEffectPlugin::MIDIProcessorType::ProcessNote(const YMIDINoteEvent& event)
+{
+    const int32_t key = event.note - YHarmony::kFirstNote;
+    if (key < 0) {
+        YMIDIProcessorBase::ProcessNote(event);
+    } else if (key < YHarmonyVoices::kKeys) {
+        effect.harmony.keys[key] = event.on;
+        effect.ReportKeyChange(key);
+        effect.StartEnvelope(key);
+        effect.OnParametersChanged();
+        effect.RequestHarmonyUpdate();
+    }
+}
+
+void YPitchAudioEffectPlugin::MIDIProcessorType::ProcessPitchBend(
+    int32_t offset, double time, uint8_t channel, double value)
+{
+    YMIDIProcessorBase::ProcessPitchBend(offset, time, channel, value);
+    // The wheel's centre arrives as a little more than 0, but has to leave the pitch exactly as it is.
+    const bool isCentred = std::abs(value) < 1e-4;
+    effect.pitchBend = isCentred ? 0 : value * effect.descriptors[PitchBendRange].GetFloat();
+    effect.OnParametersChanged();
+}
+
+// ---- Entry
+
+int64_t YPitchAudioEffectPluginInterface(void* plugin, uint64_t opcode, YPluginCallArgs& arguments, int64_t)
+{
+    YPlugin* effect = static_cast<YPlugin*>(plugin);
+    if (!effect) {
+        try {
+            effect = new YPitchAudioEffectPlugin;
+        } catch (...) {
+            return 0;
+        }
+    }
+    return opcode == YPluginOpcode::GetPlugin ? reinterpret_cast<int64_t>(effect)
+                                              : effect->Dispatch(opcode, arguments);
+}

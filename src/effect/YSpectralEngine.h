@@ -1,0 +1,41 @@
+#pragma once
+
+#include "effect/YPeakShifter.h"
+
+#include <memory>
+#include <vector>
+
+// Shifts the pitch in overlapping spectra. The sound comes out one frame later.
+class YSpectralEngine {
+public:
+    struct Quality {
+        int32_t frameSize; // at 44100 Hz
+        int32_t overlapFactor; // frames per frame size
+        bool tracksPitch; // so that voices sound at the notes of their keys
+    };
+
+    explicit YSpectralEngine(YHarmonyVoices& voices)
+        : voices(voices)
+    {
+    }
+
+    // Forgets the sound so far. SetUp has to follow.
+    void InitProcessing(int32_t newChannelCount, double newSampleRate);
+    void SetUp(const Quality& quality);
+    void ResetAnalysis(); // lets the phases of all voices start anew
+
+    int32_t GetLatency() const { return frameSize; } // in samples
+
+    // Two channels can be treated as their sum and their difference, which keeps the stereo image. Inputs and
+    // outputs may be the same.
+    void Process(const float* const* inputs, float* const* outputs, int32_t count, bool asMidSide);
+
+    YPeakShifter::Settings settings; // for the next block
+
+private:
+    YHarmonyVoices& voices;
+    std::vector<std::unique_ptr<YPeakShifter>> shifters; // one for each channel
+    YArray<float> midSide[2];
+    double sampleRate = 0;
+    int32_t frameSize = 0;
+};

@@ -1,0 +1,268 @@
+#include "tests/effect/HarmonizerPlayer.h"
+
+#include "tests/AllocationCounter.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+using enum PitchParameter::Index;
+
+namespace {
+
+class HarmonizerSound : public testing::TestWithParam<int32_t> {
+protected:
+    bool IsSpectral() const { return GetParam() >= HarmonizerPlayer::kFirstSpectralMode; }
+    bool TracksPitch() const { return GetParam() >= 5; }
+};
+
+INSTANTIATE_TEST_SUITE_P(Modes, HarmonizerSound, testing::Range(0, HarmonizerPlayer::kModes));
+
+TEST_P(HarmonizerSound, PlaysEachVoiceAtItsInterval)
+{
+    constexpr double kPitch = 440; // whole periods in half a grain
+    for (const int32_t key : {12, 24, 31}) {
+        SCOPED_TRACE(key);
+        HarmonizerPlayer player(GetParam(), {key});
+        player.Get(KeepFormants).SetFloat(0);
+        player.Get(Tune).SetFloat(0); // an A stays an A, only the octave is that of the key
+        player.Start();
+        const std::vector<float>& output = player.Play(Tone{kPitch}.Make(1.2));
+
+        const double unshifted = TracksPitch() ? 261.625565 : kPitch;
+        const double pitch = unshifted * std::exp2((key - 24) / 12.0);
+        for (const int32_t partial : {1, 2, 3}) {
+            const Partial found = Measure(output, partial * pitch);
+            EXPECT_NEAR(found.cents, 0, IsSpectral() ? 3 : 5) << partial;
+            const double wanted = Tone::kLevels[partial - 1];
+            EXPECT_GT(found.level, 0.7 * wanted) << partial;
+            EXPECT_LT(found.level, 1.1 * wanted) << partial;
+        }
+    }
+}
+
+TEST_P(HarmonizerSound, DelaysTheDrySignalByTheReportedLatency)
+{
+    HarmonizerPlayer player(GetParam());
+    player.Get(DryWet).SetFloat(0);
+    player.Start(48000, 2);
+    const std::vector<float> input = Tone{300}.Make(0.3);
+    player.Play(input, 64);
+
+    const size_t latency = static_cast<size_t>(player.effect.GetLatency());
+    for (const std::vector<float>& output : player.outputs) {
+        float difference = 0;
+        for (size_t i = 2 * latency; i < input.size(); ++i) {
+            difference = std::max(difference, std::abs(output[i] - input[i - latency]));
+        }
+        EXPECT_LT(difference, 5e-4f);
+    }
+}
+
+TEST_P(HarmonizerSound, LeavesSilenceSilent)
+{
+    HarmonizerPlayer player(GetParam(), {24, 28, 31});
+    player.Start(44100, 2);
+    EXPECT_LT(FindPeak(player.Play(std::vector<float>(20000))), 1e-9f);
+}
+
+TEST_P(HarmonizerSound, DoesNotDependOnTheBlockSize)
+{
+    const std::vector<float> input = Tone{250}.Make(0.2);
+    std::vector<float> outputs[2];
+    for (const int32_t blockSize : {1, 3000}) {
+        HarmonizerPlayer player(GetParam(), {20, 31});
+        player.Start(44100, 2);
+        outputs[blockSize == 1] = player.Play(input, blockSize);
+    }
+    for (size_t i = 0; i < input.size(); ++i) {
+        ASSERT_NEAR(outputs[0][i], outputs[1][i], 1e-4f) << i;
+    }
+}
+
+TEST_P(HarmonizerSound, RecoversFromDamagedInput)
+{
+    HarmonizerPlayer player(GetParam(), {24, 31});
+    player.Start();
+    std::vector<float> damaged = Tone{440}.Make(0.1);
+    damaged[500] = NAN;
+    damaged[1500] = INFINITY;
+    damaged[2500] = -1e30f;
+    EXPECT_LT(FindPeak(player.Play(damaged)), 10);
+    const float peak = FindPeak(player.Play(Tone{440}.Make(0.1)));
+    EXPECT_GT(peak, 0.1f);
+    EXPECT_LT(peak, 10);
+}
+
+// Every parameter jumps and ramps between its ends while keys go on and off.
+TEST_P(HarmonizerSound, StaysBoundedWhateverChanges)
+{
+    std::minstd_rand random(static_cast<uint32_t>(GetParam()) + 1);
+    const auto draw = [&](int32_t count) {
+        return static_cast<int32_t>(random() / 16 % static_cast<uint32_t>(count));
+    };
+    for (const double sampleRate : {22050.0, 44100.0, 192000.0}) {
+        SCOPED_TRACE(sampleRate);
+        HarmonizerPlayer player(GetParam());
+        player.Start(sampleRate, 2);
+        player.effect.GetADSREnabled() = true;
+        player.effect.OnEnvelopeEnabledChange();
+        std::vector<float> input = Tone{330, sampleRate}.Make(0.04);
+        for (float& sample : input) {
+            sample += static_cast<float>(draw(1000)) / 2500;
+        }
+        for (int32_t change = 0; change < 60; ++change) {
+            YParameterDescriptor& descriptor =
+                player.effect.info.descriptors[1 + draw(PitchParameter::Count - 1)];
+            const double position = draw(3) / 2.0;
+            if (descriptor.kind == YParameterDescriptor::Kind::Float) {
+                const double from = descriptor.FloatToPosition(descriptor.GetFloat());
+                const int32_t steps = draw(2) == 0 ? 1 : 5;
+                for (int32_t step = 1; step <= steps; ++step) {
+                    descriptor.SetFloat(descriptor.PositionToFloat(from + (position - from) * step / steps));
+                    player.effect.OnParametersChanged();
+                    player.Play(std::vector<float>(input.begin(), input.begin() + 32));
+                }
+            } else if (descriptor.kind == YParameterDescriptor::Kind::Integer) {
+                const YParameterDescriptor::Integer& range = descriptor.asInteger;
+                descriptor.SetInteger(range.min + static_cast<int32_t>(position * (range.max - range.min)));
+            } else if (descriptor.kind == YParameterDescriptor::Kind::Enumeration) {
+                for (const int32_t mode : {draw(HarmonizerPlayer::kModes), GetParam()}) {
+                    descriptor.asEnum.value = mode;
+                    player.effect.OnParametersChanged();
+                    player.Play(input);
+                }
+            }
+            const YMIDINoteEvent note{.note = static_cast<uint8_t>(36 + draw(60)), .on = draw(4) == 0};
+            player.effect.info.midiProcessor->ProcessNote(note);
+            player.effect.OnParametersChanged();
+            player.Play(input);
+            for (const std::vector<float>& output : player.outputs) {
+                ASSERT_LT(FindPeak(output), IsSpectral() ? 20 : 3) << change;
+            }
+        }
+    }
+}
+
+TEST_P(HarmonizerSound, AllocatesNothingOnceItPlays)
+{
+    HarmonizerPlayer player(GetParam(), {20, 24, 31});
+    player.Start(44100, 2);
+    const std::vector<float> input = Tone{220}.Make(0.4);
+    player.Play(input);
+
+    const float* inputs[] = {input.data(), input.data() + 1};
+    float* outputs[] = {player.outputs[0].data(), player.outputs[1].data()};
+    const AllocationCounter allocations;
+    for (int32_t i = 0; i < 300; ++i) {
+        player.Get(Pitch).SetFloat(i % 24 - 12);
+        player.effect.info.midiProcessor->ProcessNote({.note = 60, .on = i % 2 == 0});
+        player.effect.OnParametersChanged();
+        player.effect.Process(nullptr, inputs, outputs, 32 + i % 200);
+    }
+    EXPECT_EQ(allocations.GetCount(), 0);
+}
+
+// The envelope has to take the same time however many channels replay it.
+TEST_P(HarmonizerSound, ShapesVoicesByTheEnvelope)
+{
+    for (const int32_t channelCount : {1, 3}) {
+        SCOPED_TRACE(channelCount);
+        HarmonizerPlayer player(GetParam(), {31});
+        player.effect.GetADSR().attack = 0.4;
+        player.effect.GetADSR().sustain = 1;
+        player.effect.GetADSR().release = 0.2;
+        player.effect.GetADSREnabled() = true;
+        player.Start(44100, channelCount);
+        const std::vector<float> input = Tone{440}.Make(0.1);
+        const auto play = [&] {
+            player.Play(input);
+            return FindPeak(player.outputs.back());
+        };
+
+        play();
+        const float quiet = play();
+        play();
+        play();
+        play();
+        const float loud = play();
+        EXPECT_GT(quiet, 0.1f * loud);
+        EXPECT_LT(quiet, 0.7f * loud);
+
+        player.effect.info.midiProcessor->ProcessNote({.note = 36 + 31, .on = false});
+        EXPECT_GT(play(), 0.3f * loud) << "the release sounds";
+        for (int32_t i = 0; i < 3; ++i) {
+            play();
+        }
+        EXPECT_LT(play(), 1e-4f * loud);
+    }
+}
+
+TEST(HarmonizerTuning, PutsVoicesOnTheNotesOfTheirKeys)
+{
+    for (const auto& [tune, cents] : {std::pair(1.0, 0.0), {0.0, 30.0}}) {
+        HarmonizerPlayer player(6, {28});
+        player.Get(KeepFormants).SetFloat(0);
+        player.Get(Tune).SetFloat(tune);
+        player.Start();
+        const double offPitch = 220 * std::exp2(30 / 1200.0);
+        const std::vector<float>& output = player.Play(Tone{offPitch}.Make(1.2));
+        EXPECT_NEAR(Measure(output, 329.627557).cents, cents, 3);
+    }
+}
+
+TEST(HarmonizerFormants, KeepsTheTimbreWhenThePitchMoves)
+{
+    // Partials 1 to 6 of 300 Hz end at 1800 Hz. An octave up they reach 3600 Hz, but the timbre does not.
+    double levels[2];
+    for (const double keep : {0.0, 1.0}) {
+        HarmonizerPlayer player(3, {36});
+        player.Get(KeepFormants).SetFloat(keep);
+        player.Start();
+        levels[keep == 1] = Measure(player.Play(Tone{300}.Make(1)), 3000).level;
+    }
+    EXPECT_LT(levels[1], 0.2 * levels[0]);
+}
+
+TEST(GranularHarmonizer, PlaysTheUnshiftedVoiceHalfAGrainLate)
+{
+    HarmonizerPlayer player(1);
+    player.Get(GrainSize).SetFloat(0.01);
+    player.Start();
+    const std::vector<float> input = Tone{440}.Make(0.1);
+    const std::vector<float>& output = player.Play(input);
+    for (size_t i = 500; i < input.size(); ++i) {
+        ASSERT_NEAR(output[i], input[i - 220 - 1], 1e-6f);
+    }
+}
+
+TEST(GranularHarmonizer, StrumsOneVoiceAfterTheOther)
+{
+    const std::vector<float> input = Tone{440}.Make(0.1);
+    const auto play = [&](std::initializer_list<int32_t> keys) {
+        HarmonizerPlayer player(1, keys);
+        player.Get(Strumming).SetFloat(0.01);
+        player.Start(48000);
+        return player.Play(input);
+    };
+    const std::vector<float> both = play({24, 31}), first = play({24}), second = play({31});
+    for (size_t i = 480; i < input.size(); ++i) {
+        ASSERT_NEAR(both[i] * std::sqrt(2.0f), first[i] + second[i - 479], 1e-5f);
+    }
+}
+
+TEST(GranularHarmonizer, KeepsPlayingWhenTheGrainSizeChanges)
+{
+    HarmonizerPlayer player(1, {31});
+    player.Start();
+    const std::vector<float> input = Tone{440}.Make(0.1);
+    const float level = FindPeak(player.Play(input));
+    for (const double seconds : {0.2, 0.05}) {
+        player.Get(GrainSize).SetFloat(seconds);
+        player.effect.OnParametersChanged();
+        EXPECT_GT(
+            FindPeak(player.Play(std::vector<float>(input.begin(), input.begin() + 400))), 0.3f * level);
+    }
+}
+
+} // namespace
