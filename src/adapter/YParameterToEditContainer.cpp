@@ -223,6 +223,7 @@ void YParameterToEditContainer<Target>::OnLearnParameterChange(int32_t parameter
     if (!learning) {
         return;
     }
+    const YLockGuard mutex(owner->pluginMutex);
     const YLockGuard guard(lock);
     Target& target = FindOrAddTarget(parameterIndex);
     if (target.learnMin < -0.5) {

@@ -13,7 +13,8 @@ enum class YLearn { KeepTargets, ClearTargets };
 // host parameters are bound to its descriptors. The others can be automated through `ranges`.
 //
 // `lock` guards the list, for all containers of one kind in the whole process. Each operation takes it, and
-// so does whoever looks at targets. Setting a parameter needs the plug-in's `pluginMutex`, which comes first.
+// so does whoever looks at targets. Dealing with parameters may need the plug-in's `pluginMutex`, which comes
+// first.
 template <typename Target> class YParameterToEditContainer : public YEventTarget {
 public:
     explicit YParameterToEditContainer(YLock& lock); // with one target, which is off

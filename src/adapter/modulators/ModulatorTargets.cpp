@@ -120,7 +120,7 @@ void YLFO::RandomizeTargets()
     GetFirstTarget().AssignRandomParameter(*owner);
 
     const uint32_t bits = SharedRandom.Next() >> 16 & 0xFF;
-    const int32_t count = static_cast<int32_t>(std::pow(bits, 0.25));
+    const int32_t count = static_cast<int32_t>(std::sqrt(std::sqrt(bits)));
     for (int32_t i = 1; i < count; ++i) {
         auto target = std::make_unique<YLFOParameter>();
         target->AssignRandomParameter(*owner);

@@ -17,7 +17,7 @@ YLFO::YLFO()
     signal.Compute();
 }
 
-void YLFO::CloseEditor() { owner->modulatorEditors[index].reset(); }
+void YLFO::CloseEditor() { owner->SetWindow(owner->modulatorEditors[index], nullptr); }
 
 // ---- Processing
 

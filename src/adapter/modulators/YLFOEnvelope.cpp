@@ -111,7 +111,7 @@ bool YLFOEnvelope::DetectGate(const YModulatorBlock& block)
             const float sample = block.inputs[channel][i];
             sum += sample * sample;
         }
-        power = Mix(sum, power, memory) + kDenormalGuard;
+        power = memory * power + (1 - memory) * sum + kDenormalGuard;
         isOpen = isOpen ? power >= levelOff : power > levelOn;
     }
     if (!std::isfinite(power)) { // after a broken input

@@ -75,7 +75,7 @@ double YLFOPitch::Process(const YModulatorBlock& block)
     if (pitch >= kLowestPitch) {
         lastOutput = 2 * FindPosition(autoTuneEnable ? Tune(pitch, block.count) : pitch) - 1;
     }
-    return Mix(lastOutput, block.wave, lfoModulation.GetFloat());
+    return std::lerp(lastOutput, block.wave, lfoModulation.GetFloat());
 }
 
 static bool Take(double& setting, double value)

@@ -59,7 +59,7 @@ double YLFORandomizer::Process(const YModulatorBlock& block, const YSignalGenera
     const double a2 = p0 - 2.5 * p1 + 2 * p2 - 0.5 * p3;
     const double a3 = 0.5 * (3 * (p1 - p2) - p0 + p3);
     const double smooth = ((a3 * x + a2) * x + a1) * x + p1;
-    const double level = Mix(Mix(p1, p2, x), smooth, smoothness.GetFloat());
+    const double level = std::lerp(std::lerp(p1, p2, x), smooth, smoothness.GetFloat());
     return shaping.Combine(std::max(0.0, level), block, signal);
 }
 

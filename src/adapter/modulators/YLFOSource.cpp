@@ -3,6 +3,8 @@
 #include "adapter/StoredSettings.h"
 #include "dsp/YSignalGenerator.h"
 
+#include <cmath>
+
 void YLFOSource::List(YParameterDescriptor& descriptor, int32_t orderKey)
 {
     descriptor.orderKey = orderKey;
@@ -65,5 +67,5 @@ double YLFOShaping::Combine(double level, const YModulatorBlock& block, const YS
 {
     const double own = project ? signal.GetValue(level * intervalSize.GetFloat() + phaseShift.GetFloat())
                                : std::clamp(2 * level - 1, -1.0, 1.0);
-    return Mix(own, block.wave, lfoModulation.GetFloat());
+    return std::lerp(own, block.wave, lfoModulation.GetFloat());
 }

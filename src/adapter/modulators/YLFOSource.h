@@ -56,11 +56,5 @@ struct YLFOShaping {
     YParameterDescriptor intervalSize; // how far it goes
 };
 
-// A mixture by weight, 0 being the first value alone.
-inline double Mix(double first, double second, double weight)
-{
-    return first * (1 - weight) + second * weight;
-}
-
 // Only the value: names and ranges stay, since others may read them at the same time.
 void ResetToDefault(YParameterDescriptor& descriptor);

@@ -1,7 +1,10 @@
 #include "tests/AllocationCounter.h"
+#include "tests/ScratchFolder.h"
 #include "tests/TextPrinting.h"
 #include "tests/adapter/TestHost.h"
 #include "tests/adapter/modulators/ModulatorRig.h"
+
+#include <set>
 
 using Mode = YModulatorMode;
 
@@ -310,5 +313,37 @@ TEST(YLFO, ShowsItsSettingsToHosts)
     for (const auto& each : cases) {
         EXPECT_EQ(ToStd(adapter.GetParameterID(first + each.offset)), each.identifier);
         EXPECT_EQ(ToStd(adapter.GetParameterValueName(first + each.offset)), each.text) << each.identifier;
+    }
+}
+
+// ---- By chance
+
+TEST(YLFO, GetsRandomTargetsOfItsOwn)
+{
+    const ScratchFolder withoutPresets;
+    ModulatorRig rig;
+    YEffectAdapter& adapter = rig.adapter;
+    for (int32_t i = 0; i < 20; ++i) {
+        adapter.RestoreAllModulators();
+        const int32_t former = adapter.modulators[0].GetFirstTarget().parameterIndex;
+        adapter.modulators[0].GetFirstTarget().valueBackup = 0.9; // of long ago
+        adapter.SetParameter(former, 0, YParameterChange::Notify);
+        const double before = adapter.GetParameter(former);
+        adapter.GenerateRandomModulators();
+        EXPECT_DOUBLE_EQ(adapter.GetParameter(former), before);
+
+        bool isEnabled = true;
+        for (const YLFO& modulator : adapter.modulators) {
+            EXPECT_LE(modulator.enabled.asSwitch.value, isEnabled) << "the first ones are on";
+            isEnabled = modulator.enabled.asSwitch.value;
+            std::set<int32_t> parameters;
+            for (const YLFOParameter* target : modulator.GetTargets()) {
+                if (isEnabled) {
+                    EXPECT_DOUBLE_EQ(target->valueBackup, adapter.GetParameter(target->parameterIndex));
+                }
+                EXPECT_TRUE(parameters.insert(target->parameterIndex).second);
+            }
+            EXPECT_LE(parameters.size(), 3u);
+        }
     }
 }
