@@ -9,8 +9,8 @@
 #include <cmath>
 #include <fstream>
 
-// The whole plug-in on one core, at 44100 Hz, in stereo blocks of 512 samples. "speed" is how many times faster
-// than real time it runs: 100 is wanted of one band, 15 of six with three voices each.
+// The whole plug-in on one core, at 44100 Hz, in stereo blocks of 512 samples. "speed" is how many times
+// faster than real time it runs: 100 is wanted of one band, 15 of six with three voices each.
 
 namespace {
 
