@@ -182,7 +182,9 @@ void YCorvelleAudioEffectPlugin::OnPasteSettings()
     RunGuarded("OnPasteSettings", [this] { // the clipboard may hold anything
         YXMLItem item;
         ReadXMLFromClipboard(RegisterClipboardFormatName(kClipboardName), item);
-        StoreSettings({YStoreMode::Load, item});
+        if (!item.GetName().IsEmpty()) {
+            StoreSettings({YStoreMode::Load, item});
+        }
     });
 }
 

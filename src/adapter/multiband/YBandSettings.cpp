@@ -45,9 +45,11 @@ void YBandSettings::OnCopyClick() { adapter.CopySettingsToClipboard(*adapter.ban
 void YBandSettings::OnPasteClick()
 {
     RunGuarded("OnPasteClick", [this] { // the clipboard may hold anything
-        YXMLItem settings("Settings");
+        YXMLItem settings;
         ReadXMLFromClipboard(RegisterClipboardFormatName("YAudioPluginSettings"), settings);
-        LoadPreset(settings, nullptr);
+        if (!settings.GetName().IsEmpty()) {
+            LoadPreset(settings, nullptr);
+        }
     });
 }
 
