@@ -154,9 +154,8 @@ void YAudioPlugin::SetUpsamplingFactor(int32_t factor)
 {
     factor = std::max(factor, 1);
     if (factor != upsamplingFactor) {
-        const LockAll lock(*this);
         upsamplingFactor = factor;
-        InitProcessing();
+        InitProcessing(); // without locks, since it may tell the host of another latency
     }
 }
 

@@ -70,8 +70,11 @@ TEST_F(Brisalto, KeepsTheLevelWhileItUpsamplesAndCompensates)
     MakeHarmonizersDry(*plugin);
     plugin->outputGain.asFloat.value = -12;
     plugin->settings.gainCompensation = true;
+    TestHost host(*plugin);
     plugin->upsampling = 2;
     plugin->UpdateUpsamplingFactor();
+    EXPECT_EQ(host.latency, plugin->ComputeLatency());
+    EXPECT_FALSE(host.wasCalledUnderLock);
     std::vector<float> tone(200000);
     for (size_t i = 0; i < tone.size(); ++i) {
         tone[i] = 0.5f * static_cast<float>(std::sin(0.1 * static_cast<double>(i)));
