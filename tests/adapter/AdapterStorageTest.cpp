@@ -1,3 +1,4 @@
+#include "effect/YPitchAudioEffectPlugin.h"
 #include "tests/TextPrinting.h"
 #include "tests/adapter/TestEffect.h"
 #include "tests/adapter/TestHost.h"
@@ -31,27 +32,30 @@ std::vector<YString> StoreAll(TestAdapter& plugin)
 
 TEST(AdapterStorage, BringsEverythingBackKeyByKey)
 {
-    TestAdapter plugin;
-    for (int32_t i = 0; i < plugin.GetParameterCount(); ++i) {
-        plugin.SetParameter(i, (i * 7 % 10) / 10.0, YParameterChange::Notify);
-    }
-    YLFO& modulator = plugin.modulators[2];
-    modulator.StartLearn(YLearn::ClearTargets);
-    modulator.OnLearnParameterChange(1, 0);
-    modulator.OnLearnParameterChange(1, 1);
-    modulator.FinishLearn();
-    plugin.settings.channelMode = YChannelMode::MonoAndStereo;
-    plugin.controllersEnabled = true;
-    plugin.presetTrigger.controller = 130;
-    plugin.currentPresetIndex = 12;
-    plugin.currentActivePreset = 3;
+    for (const YPluginEntry effect :
+        {YPluginEntry{EnterPlugin<TestEffect>}, YPitchAudioEffectPluginInterface}) {
+        TestAdapter plugin(TestAdapter::Order::ByKey, effect);
+        for (int32_t i = 0; i < plugin.GetParameterCount(); ++i) {
+            plugin.SetParameter(i, (i * 7 % 10) / 10.0, YParameterChange::Notify);
+        }
+        YLFO& modulator = plugin.modulators[2];
+        modulator.StartLearn(YLearn::ClearTargets);
+        modulator.OnLearnParameterChange(1, 0);
+        modulator.OnLearnParameterChange(1, 1);
+        modulator.FinishLearn();
+        plugin.settings.channelMode = YChannelMode::MonoAndStereo;
+        plugin.controllersEnabled = true;
+        plugin.presetTrigger.controller = 130;
+        plugin.currentPresetIndex = 12;
+        plugin.currentActivePreset = 3;
 
-    YXMLItem state;
-    plugin.Store({YStoreMode::Store, state});
-    TestAdapter other;
-    EXPECT_NE(StoreAll(other), StoreAll(plugin));
-    other.Store({YStoreMode::Load, state});
-    EXPECT_EQ(StoreAll(other), StoreAll(plugin));
+        YXMLItem state;
+        plugin.Store({YStoreMode::Store, state});
+        TestAdapter other(TestAdapter::Order::ByKey, effect);
+        EXPECT_NE(StoreAll(other), StoreAll(plugin));
+        other.Store({YStoreMode::Load, state});
+        EXPECT_EQ(StoreAll(other), StoreAll(plugin));
+    }
 }
 
 TEST(AdapterStorage, KnowsWhatEarlyVersionsLeftOut)

@@ -72,16 +72,16 @@ private:
     YSharedValue<int32_t> latency = 0;
 };
 
-// A product around one such effect.
+// A product around one such effect, or another one.
 class TestAdapter : public YEffectAdapter {
 public:
     enum class Order { ByKey, OfCreation };
 
-    explicit TestAdapter(Order order = Order::ByKey)
+    explicit TestAdapter(Order order = Order::ByKey, YPluginEntry entry = EnterPlugin<TestEffect>)
     {
         name = "Test Adapter";
         sortsAdapters = order == Order::ByKey;
-        YPluginSystem::CreatePlugin(name, EnterPlugin<TestEffect>, effectHandle);
+        YPluginSystem::CreatePlugin(name, entry, effectHandle);
         effect = &GetEffect(*effectHandle);
         SetupChannelNames(effect->info.inputGroupCount);
         ConnectEffect(*effectHandle);

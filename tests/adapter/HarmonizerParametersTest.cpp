@@ -1,0 +1,45 @@
+#include "effect/YPitchAudioEffectPlugin.h"
+#include "tests/TextPrinting.h"
+#include "tests/adapter/TestEffect.h"
+
+#include <set>
+
+// All host parameters of a plug-in around the harmonizer.
+
+TEST(HarmonizerParameters, HaveNamesOfTheirOwn)
+{
+    const TestAdapter plugin(TestAdapter::Order::OfCreation, YPitchAudioEffectPluginInterface);
+    std::set<std::string> identifiers;
+    for (int32_t i = 0; i < plugin.GetParameterCount(); ++i) {
+        EXPECT_TRUE(identifiers.insert(ToStd(plugin.GetParameterID(i))).second)
+            << ToStd(plugin.GetParameterID(i));
+    }
+    EXPECT_EQ(plugin.GetParameterCount(), 15 + 60 + 4 * 140 + 4 * 14 + 32 * 8 + 2);
+}
+
+// Names of shapes and mixtures are there to be read only, and frequencies are typed in Hz.
+static bool CanBeTyped(const YString& text)
+{
+    const std::string plain = ToStd(text);
+    return plain.find_first_of("0123456789+-") == 0 && plain.find("kHz") == plain.npos
+        && plain.find(", ") == plain.npos;
+}
+
+TEST(HarmonizerParameters, ReadBackWhatWasSetAndTheirOwnNumbers)
+{
+    TestAdapter plugin(TestAdapter::Order::ByKey, YPitchAudioEffectPluginInterface);
+    for (int32_t i = 0; i < plugin.GetParameterCount(); ++i) {
+        for (const double position : {0.0, 0.3, 1.0}) {
+            SCOPED_TRACE(ToStd(plugin.GetParameterID(i)));
+            plugin.SetParameter(i, position, YParameterChange::Notify);
+            const double stored = plugin.GetParameter(i);
+            EXPECT_NEAR(stored, position, 0.5);
+            const YString text = plugin.GetParameterValueName(i);
+            EXPECT_EQ(plugin.GetParameterValueNameFrom01(i, stored), text);
+            if (CanBeTyped(text)) {
+                const double parsed = plugin.ParseParameterValueName(i, text);
+                EXPECT_EQ(plugin.GetParameterValueNameFrom01(i, parsed), text);
+            }
+        }
+    }
+}
