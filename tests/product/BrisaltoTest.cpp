@@ -9,6 +9,7 @@
 
 #include <cmath>
 #include <random>
+#include <thread>
 
 class Brisalto : public ProductTest { };
 
@@ -171,7 +172,7 @@ TEST_F(Brisalto, TellsWhatItsChannelModesDo)
     EXPECT_EQ(ChannelModeHelpText(YChannelMode::Mono), "<p><b>Mid</b><p>Processes mono content.");
 }
 
-// All that hosts and users may do, in any order. The same each time.
+// All that hosts and users may do, in any order.
 TEST_F(Brisalto, SurvivesWhateverHostsDo)
 {
     std::mt19937 random(7);
@@ -219,4 +220,43 @@ TEST_F(Brisalto, SurvivesWhateverHostsDo)
                 << "step " << step;
         }
     }
+}
+
+TEST_F(Brisalto, PlaysOnWhileOthersChangeIt)
+{
+    constexpr int32_t kRounds = 40;
+    const auto plugin = MakePlugin();
+    std::atomic<int32_t> round = 0;
+    const auto runInRounds = [&](const auto& action) {
+        return std::thread([&round, action] {
+            for (int32_t last = 0; last < kRounds; last = round) {
+                round.wait(last);
+                action();
+            }
+        });
+    };
+    std::thread audio = runInRounds([&plugin, noise = MakeNoise(2000)] {
+        RunGuarded("audio", [&] { PlayNoise(*plugin, noise); }); // blocks are dropped while it loads
+        plugin->ProcessMIDIEvent(0, {0x90, 64, 100});
+    });
+    std::thread automation = runInRounds([&plugin] {
+        for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
+            plugin->SetParameter(i, i % 7 / 7.0, YParameterChange::Notify);
+        }
+    });
+    while (round < kRounds) {
+        ++round;
+        round.notify_all();
+        plugin->SelectSlot(round % 8);
+        plugin->OnBandMenu(round % 3 ? YMultiBandAdapter::BandCommand::InsertAfter : 35, 0, 2.5);
+        plugin->GenerateRandomBandModulation(round % 4);
+        plugin->ChooseCrossover(static_cast<YBandCrossover::Kind>(round % 3));
+        const YCharBuffer saved = StorePluginState(*plugin);
+        YMemoryStream state;
+        state.ShareBuffer(saved);
+        LoadPluginState(*plugin, state);
+    }
+    audio.join();
+    automation.join();
+    EXPECT_EQ(plugin->GetActiveSlot(), kRounds % 8);
 }

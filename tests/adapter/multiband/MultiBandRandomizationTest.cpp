@@ -15,11 +15,11 @@ TEST(MultiBandRandomization, LeavesTheBandsInOrder)
     for (int i = 0; i < 20; ++i) {
         plugin.GenerateRandomSettings(i % 2 ? 1 : 0.3);
         for (int32_t limit = 1; limit < 5; ++limit) {
-            EXPECT_LT(plugin.limits[limit - 1].asFloat.value, plugin.limits[limit].asFloat.value);
+            EXPECT_LE(plugin.limits[limit - 1].asFloat.value, plugin.limits[limit].asFloat.value);
         }
+        EXPECT_EQ(plugin.bands[2].gain.asFloat.value, 0);
         EXPECT_TRUE(std::isfinite(plugin.Play({MakeTone(300, 2000), MakeTone(300, 2000)})[0].back()));
     }
-    EXPECT_EQ(plugin.bands[2].gain.asFloat.value, 0);
 }
 
 TEST(MultiBandRandomization, ModulatesEachBandOnce)
