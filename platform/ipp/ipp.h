@@ -60,6 +60,17 @@ IppStatus ippsMinMax_32f(const float* samples, int count, float* minimum, float*
 IppStatus ippsMinIndx_32f(const float* samples, int count, float* minimum, int* index);
 IppStatus ippsMaxIndx_32f(const float* samples, int count, float* maximum, int* index);
 
+// ---- Images of four bytes for each pixel; steps are the bytes from one row to the next
+
+struct IppiSize {
+    int width;
+    int height;
+};
+
+IppStatus ippiCopy_8u_C4R(
+    const std::uint8_t* source, int sourceStep, std::uint8_t* target, int targetStep, IppiSize size);
+IppStatus ippiSet_8u_C4R(const std::uint8_t value[4], std::uint8_t* target, int targetStep, IppiSize size);
+
 // ---- Windows, multiplied onto the samples
 
 IppStatus ippsWinHann_32f_I(float* samples, int count);

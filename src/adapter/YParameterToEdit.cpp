@@ -44,9 +44,9 @@ void YParameterToEdit::CopyFrom(const YParameterToEdit& other)
 {
     parameterIndex = other.parameterIndex;
     parameterName = other.parameterName;
-    value.CopyValue(other.value);
-    maxValue.CopyValue(other.maxValue);
-    range.CopyValue(other.range);
+    value.asFloat.value = other.value.asFloat.value; // hosts may read names and texts at the same time
+    maxValue.asFloat.value = other.maxValue.asFloat.value;
+    range.asFloat.value = other.range.asFloat.value;
     rangeMode = other.rangeMode;
     invert = other.invert;
     useFirstRange = other.useFirstRange;

@@ -98,7 +98,6 @@ template <typename Target> bool YParameterToEditContainer<Target>::DropTarget(in
     }
     if (index == 0) {
         first.CopyFrom(*targets[1]);
-        BindTexts(first);
         index = 1;
     }
     RemoveAt(index);
@@ -165,7 +164,6 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
     Target loaded; // a new one, since missing attributes may leave a target as it is
     StoreTarget(loaded, {context.mode, *item});
     first.CopyFrom(loaded);
-    BindTexts(first);
     while ((item = items.Next())) {
         StoreTarget(AppendTarget(std::make_unique<Target>()), {context.mode, *item});
     }

@@ -135,9 +135,22 @@ YString ReadRequiredLine(YStream& stream)
     return text;
 }
 
+void ReadRequired(YStream& stream, void* buffer, int32_t count)
+{
+    if (stream.Read(buffer, count) != count) {
+        ThrowStreamReadError();
+    }
+}
+
 void ThrowStreamReadError()
 {
     throw TranslatedError(YErrorKind::StreamData, "Could not read required data from stream.");
+}
+
+void ThrowInvalidContents(const char* reason)
+{
+    throw YException(
+        TranslateText("Invalid file contents. ") + TranslateText(reason), YErrorKind::StreamData);
 }
 
 void ThrowInvalidSeekOrigin() { throw YException("Invalid seek origin.", YErrorKind::InvalidArgument); }

@@ -41,8 +41,13 @@ public:
 bool ReadTextLine(YStream& stream, YString& text);
 YString ReadRequiredLine(YStream& stream);
 
+void ReadRequired(YStream& stream, void* buffer, int32_t count); // throws when there are fewer bytes
+
 // For readers that got fewer bytes than their data needs.
 [[noreturn]] void ThrowStreamReadError();
+
+// For readers whose data makes no sense: "Invalid file contents. " and the reason.
+[[noreturn]] void ThrowInvalidContents(const char* reason);
 
 // For Seek with an origin that is none of the three.
 [[noreturn]] void ThrowInvalidSeekOrigin();

@@ -1,16 +1,9 @@
 #include "dsp/SampleReading.h"
 
-#include "core/Translation.h"
 #include "dsp/SampleConversion.h"
 #include "dsp/YSampleBuffer.h"
 
 #include <algorithm>
-
-void ThrowInvalidContents(const char* reason)
-{
-    throw YException(
-        TranslateText("Invalid file contents. ") + TranslateText(reason), YErrorKind::StreamData);
-}
 
 bool HoldsBytes(YStream& stream, int64_t count) { return count <= stream.GetSize() - stream.GetPosition(); }
 

@@ -6,9 +6,6 @@ class YSampleBuffer;
 
 // What the readers of sample files share. They believe no size of a file before they allocate.
 
-// Says that the file's contents are invalid, and the reason.
-[[noreturn]] void ThrowInvalidContents(const char* reason);
-
 // False when the stream ends within the value.
 template <typename T> bool ReadValue(YStream& stream, T& value)
 {

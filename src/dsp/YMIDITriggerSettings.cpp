@@ -11,7 +11,9 @@ void YMIDITriggerSettings::Store(const YStoreContext& context)
         using Number = std::conditional_t<std::is_same_v<T, bool>, int32_t, T>;
         Number number = this->*setting;
         StoreNumber(context, name, number, Number{defaults.*setting});
-        this->*setting = static_cast<T>(number);
+        if (!context.IsStoring()) { // saving must not undo a change made at this moment
+            this->*setting = static_cast<T>(number);
+        }
     };
     store("Enabled", &YMIDITriggerSettings::enabled);
     store("NoteOn", &YMIDITriggerSettings::noteOn);

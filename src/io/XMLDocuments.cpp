@@ -62,14 +62,14 @@ private:
     {
         if (closing) {
             if (!current || CompareNoCase(current->GetName(), name) != 0) {
-                ThrowInvalidMarkup("Invalid closing element name.");
+                ThrowInvalidContents("Invalid closing element name.");
             }
             --depth;
             current = depth > 0 ? current->GetParent() : nullptr;
             return !current;
         }
         if (++depth > YXMLItem::kDeepestNesting) {
-            ThrowInvalidMarkup("Elements are nested too deeply.");
+            ThrowInvalidContents("Elements are nested too deeply.");
         }
         if (current) {
             current = &current->AddSubItem(name);

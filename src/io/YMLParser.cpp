@@ -1,8 +1,8 @@
 #include "io/YMLParser.h"
 
 #include "core/TextComparison.h"
-#include "core/Translation.h"
 #include "core/YEncoding.h"
+#include "core/YStream.h"
 #include "io/YXMLItem.h"
 
 #include <algorithm>
@@ -110,7 +110,7 @@ YString YMLParserState::ReadUntilText(std::u16string_view delimiter)
     for (;;) {
         SkipBlanks();
         if (end) {
-            ThrowInvalidMarkup(kNoDelimiter);
+            ThrowInvalidContents(kNoDelimiter);
         }
         const std::u16string_view rest = GetRest();
         const std::u16string_view word =
@@ -144,7 +144,7 @@ YString YMLParserState::ReadUntilChar(char16_t delimiter)
             return YString::CopyFromUnits(collected.data(), static_cast<int>(collected.size()));
         }
         if (!Refill()) {
-            ThrowInvalidMarkup(kNoDelimiter);
+            ThrowInvalidContents(kNoDelimiter);
         }
     }
 }
@@ -240,7 +240,7 @@ bool YMLParser::ParseClosingElement(YMLParserState& state)
 {
     const YString name = state.ReadToken();
     if (state.ReadSpecialChar() != u'>') {
-        ThrowInvalidMarkup("Invalid closing element syntax.");
+        ThrowInvalidContents("Invalid closing element syntax.");
     }
     YAttributeList none;
     return OnElement(name, none, true);
@@ -268,7 +268,7 @@ bool YMLParser::ParseElement(YMLParserState& state)
 {
     const YString name = state.ReadToken();
     if (name.IsEmpty()) {
-        ThrowInvalidMarkup("No element name found.");
+        ThrowInvalidContents("No element name found.");
     }
 
     YAttributeList attributes;
@@ -282,7 +282,7 @@ bool YMLParser::ParseElement(YMLParserState& state)
         if (next == u'/') {
             state.ReadSpecialChar();
             if (state.ReadSpecialChar() != u'>') {
-                ThrowInvalidMarkup("Invalid element finishing sequence.");
+                ThrowInvalidContents("Invalid element finishing sequence.");
             }
             if (OnElement(name, attributes, false)) {
                 return true;
@@ -291,19 +291,19 @@ bool YMLParser::ParseElement(YMLParserState& state)
             break;
         }
         if (IsSpecial(next)) {
-            ThrowInvalidMarkup("Special character found where attribute expected.");
+            ThrowInvalidContents("Special character found where attribute expected.");
         }
 
         const YString attribute = state.ReadToken();
         if (attribute.GetLength() == 1 && attribute[0] == u'?') {
             if (state.ReadSpecialChar() != u'>') {
-                ThrowInvalidMarkup("Invalid special element sequence.");
+                ThrowInvalidContents("Invalid special element sequence.");
             }
             closing = true;
             break;
         }
         if (state.ReadSpecialChar() != u'=') {
-            ThrowInvalidMarkup("Invalid character found where attribute expected.");
+            ThrowInvalidContents("Invalid character found where attribute expected.");
         }
         const YString value = state.ReadSpecialChar() == u'"' ? state.ReadUntilChar(u'"') : state.ReadToken();
         attributes.InsertSorted(attribute, DecodeEntities(value));
@@ -317,10 +317,4 @@ bool YMLParser::ParseElement(YMLParserState& state)
         return false;
     }
     return OnElement(name, attributes, closing);
-}
-
-void ThrowInvalidMarkup(const char* reason)
-{
-    throw YException(
-        TranslateText("Invalid file contents. ") + TranslateText(reason), YErrorKind::StreamData);
 }

@@ -80,6 +80,3 @@ private:
     bool ParseDeclaration(YMLParserState& state);
     bool ParseElement(YMLParserState& state);
 };
-
-// "Invalid file contents. " and the reason.
-[[noreturn]] void ThrowInvalidMarkup(const char* reason);

@@ -43,6 +43,7 @@ YModule::YModule()
 
 YModule::~YModule()
 {
+    systemFonts.reset();
     if (FontLibrary) {
         FT_Done_FreeType(std::exchange(FontLibrary, nullptr));
     }

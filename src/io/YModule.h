@@ -50,6 +50,9 @@ public:
     YResourceArchive& GetResources() { return resources; }
     YConsoleStream& GetConsole() { return console; }
 
+    // The fonts of this machine, once the drawing has listed them. They go before FreeType does.
+    std::unique_ptr<YObject> systemFonts;
+
     // Folders of this user, made when they are missing: the product's, and the maker's for documentation.
     YString GetUserDataFolder() const;
     YString GetDataFolder() const;

@@ -73,6 +73,7 @@ void YAudioPlugin::InitProcessing()
 {
     const YLockGuard editor(editorLock);
     const YLockGuard mutex(pluginMutex);
+    upsamplingFactor = requestedUpsamplingFactor;
     hostTime.sampleRate = upsamplingFactor * hostSampleRate;
     frame->Init(CountChannelsInUse());
     ResetMeters();
@@ -153,9 +154,8 @@ bool YAudioPlugin::LoadDefaultSettings()
 void YAudioPlugin::SetUpsamplingFactor(int32_t factor)
 {
     factor = std::max(factor, 1);
-    if (factor != upsamplingFactor) {
-        upsamplingFactor = factor;
-        InitProcessing(); // without locks, since it may tell the host of another latency
+    if (requestedUpsamplingFactor.exchange(factor) != factor) {
+        InitProcessing(); // takes it over under its locks, and tells the host of the latency without them
     }
 }
 

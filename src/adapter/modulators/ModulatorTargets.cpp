@@ -117,7 +117,8 @@ void YLFO::AssignTarget(int32_t index, int32_t parameterIndex)
 
 void YLFO::RandomizeTargets()
 {
-    const YLockGuard guard(lock);
+    const YLockGuard guard(owner->pluginMutex);
+    const YLockGuard targetsGuard(lock);
     KeepFirstTarget();
     GetFirstTarget().AssignRandomParameter(*owner);
 

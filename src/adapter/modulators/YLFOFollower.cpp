@@ -7,6 +7,8 @@
 #include "plugin/ParameterTexts.h"
 
 #include <cmath>
+#include <limits>
+#include <numbers>
 
 // ---- Settings
 

@@ -3,12 +3,11 @@
 #include "adapter/modulators/YLFOSource.h"
 #include "dsp/YAttackReleaseProcessor.h"
 #include "dsp/YSideChainFilter.h"
+#include "plugin/YChannelLayout.h"
 
 // Follows the level of the input.
 class YLFOFollower : public YLFOSource {
 public:
-    static constexpr int32_t kMostChannels = 8;
-
     YLFOFollower();
 
     void ResetSettings();
@@ -48,7 +47,7 @@ private:
     double FindPosition(double amplitude) const;
 
     double level = 0; // 0 to 1, of the last block
-    YSideChainFilter::ChannelState channels[kMostChannels];
+    YSideChainFilter::ChannelState channels[kGroupStride];
     YAttackReleaseChannel state;
     YArray<float> filtered; // one channel; both only grow
     YArray<float> power; // of all channels

@@ -39,7 +39,6 @@ public:
     YParameterDescriptor limits[kMaxCrossovers]; // decimal logarithms of Hz, rising
 
     int32_t GetBandCount() const { return bandCount; }
-    YCrossoverLayout GetCrossoverLayout() const; // of the present limits
 
     // Has blocks use the present settings. After changes of more than values the limits are brought into
     // order first, and the editor shows all bands anew.
@@ -151,12 +150,12 @@ private:
 
     void DescribeParameters();
     void CreateEffects(const YString& productName, YPluginEntry effectEntry);
-    void ConnectEffects();
     void CreateBandParameter(YParameterDescriptor& descriptor);
     void LoadStartSettings();
     void OnGlobalParameterChange() { OnGlobalChange(BandChange::Values); }
     void RefreshBandGraph() { RequestViewUpdate(YEffectAdapterView::BandGraph); }
 
+    YCrossoverLayout GetCrossoverLayout() const; // of the present limits
     void RecomputeSoloFlags();
     void InitBandGraph();
     void SetBandCount(int32_t count);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "gfx/YBitmap.h"
+#include "io/YResourceArchive.h"
+
+class YStream;
+
+// Images as files hold them. Loading replaces what the bitmap held; colours of a palette and greys give a
+// paletted bitmap.
+
+// Styles and the resources carry TGA images. An image without pixels gives an empty bitmap.
+void LoadTga(YBitmap& bitmap, YStream& stream, YBitmapMemory memory);
+void LoadTgaFromResource(YBitmap& bitmap, YResourceArchive::Resource& resource, YBitmapMemory memory);
+
+void LoadPng(YBitmap& bitmap, YStream& stream);
+void SavePng(const YBitmap& bitmap, YStream& stream);

@@ -1,0 +1,232 @@
+#include "gfx/YFont.h"
+
+#include "core/Translation.h"
+#include "core/YStream.h"
+#include "io/YModule.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_BITMAP_H
+
+#include <cmath>
+
+namespace {
+
+constexpr FT_Fixed kOne = 0x10000;
+constexpr FT_Fixed kBoldWidth = kOne * 5 / 4;
+constexpr FT_Fixed kItalicSlant = kOne / 4;
+
+constexpr int32_t kUnitsPerPixel = 64;
+constexpr double kLargestSize = 32767;
+
+int32_t ToPixels(FT_Pos units) { return static_cast<int32_t>(units / kUnitsPerPixel); }
+
+// FreeType's images have 1, 2, 4 or 8 bits for each pixel.
+class GreyImage {
+public:
+    explicit GreyImage(const FT_Bitmap& source)
+    {
+        FT_Bitmap_Init(&bitmap);
+        if (FT_Bitmap_Convert(FontLibrary, &source, &bitmap, 1) != 0) {
+            bitmap.rows = 0;
+        }
+    }
+    GreyImage(const GreyImage&) = delete;
+    GreyImage& operator=(const GreyImage&) = delete;
+    ~GreyImage() { FT_Bitmap_Done(FontLibrary, &bitmap); }
+
+    void CopyTo(YAlphaMask& mask) const
+    {
+        const auto width = static_cast<int32_t>(bitmap.width);
+        const auto height = static_cast<int32_t>(bitmap.rows);
+        if (width == 0 || height == 0) {
+            return;
+        }
+        mask.SetSize(width, height);
+        for (int32_t y = 0; y < height; ++y) {
+            const uint8_t* const row = bitmap.buffer + int64_t{y} * bitmap.pitch;
+            for (int32_t x = 0; x < width; ++x) {
+                mask.SetCoverage(x, y, static_cast<uint8_t>(row[x] * 255 / (bitmap.num_grays - 1)));
+            }
+        }
+        mask.BuildRuns();
+    }
+
+private:
+    FT_Bitmap bitmap;
+};
+
+} // namespace
+
+void YFont::ClearGlyphCache() { glyphs.Clear(); }
+
+void YFont::Unload()
+{
+    ClearGlyphCache();
+    face.reset();
+    ascent = descent = lineHeight = 0;
+}
+
+void YFont::LoadByName(const YString& name, YFontStyle wanted, YFontMatch match)
+{
+    LoadFromFile(FindSystemFont(name, wanted, match));
+    SetStyle(wanted);
+}
+
+void YFont::LoadFromFile(const YFontDescriptor& descriptor)
+{
+    Unload();
+    FinishLoading(OpenFontFile(descriptor.GetFilePath(), face));
+    filePath = descriptor.GetFilePath();
+}
+
+void YFont::LoadFromMemory(const void* data, int32_t size)
+{
+    Unload();
+    FT_Face opened = nullptr;
+    const FT_Error error =
+        FT_New_Memory_Face(FontLibrary, static_cast<const FT_Byte*>(data), size, 0, &opened);
+    face.reset(opened);
+    FinishLoading(error);
+}
+
+void YFont::FinishLoading(int32_t error)
+{
+    if (error != 0) {
+        ThrowInvalidContents(
+            error == FT_Err_Unknown_File_Format ? "Unknown font file format." : "Invalid font file format.");
+    }
+    SetFromFace(*face);
+}
+
+void YFont::SetStyle(YFontStyle wanted)
+{
+    ClearGlyphCache();
+    FT_Matrix matrix = {kOne, 0, 0, kOne};
+    FT_Get_Transform(face.get(), &matrix, nullptr);
+    if (wanted.bold && !style.bold) {
+        style.bold = true;
+        matrix.xx = kBoldWidth;
+    }
+    if (wanted.italic && !style.italic) {
+        style.italic = true;
+        matrix.xy = kItalicSlant;
+    }
+    FT_Set_Transform(face.get(), &matrix, nullptr);
+}
+
+void YFont::SetSize(double height, double width)
+{
+    ClearGlyphCache();
+    FT_Error error = FT_Err_Invalid_Argument;
+    if (std::abs(height) <= kLargestSize && std::abs(width) <= kLargestSize) {
+        if (height >= 0 && width >= 0) {
+            error = FT_Set_Char_Size(face.get(), static_cast<FT_F26Dot6>(width * kUnitsPerPixel),
+                static_cast<FT_F26Dot6>(height * kUnitsPerPixel), 0, 0);
+        } else {
+            error = FT_Set_Pixel_Sizes(face.get(), static_cast<FT_UInt>(std::max(-width, 0.0)),
+                static_cast<FT_UInt>(std::max(-height, 0.0)));
+        }
+    }
+    if (error != 0 || face->size->metrics.height <= 0) {
+        throw TranslatedError(YErrorKind::General, "Unable to accept required font size.");
+    }
+    const FT_Size_Metrics& metrics = face->size->metrics;
+    ascent = ToPixels(metrics.ascender);
+    descent = -ToPixels(metrics.descender);
+    lineHeight = std::max(ToPixels(metrics.height), ascent + descent);
+}
+
+void YFont::RenderGlyph(const char16_t* character, YGlyph& glyph)
+{
+    // Many fonts have no tab and would show the box of a missing character.
+    const bool isMissingTab = *character == u'\t' && FT_Get_Char_Index(face.get(), u'\t') == 0;
+    if (FT_Load_Char(face.get(), isMissingTab ? u' ' : *character, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT)
+        != 0) {
+        return;
+    }
+    const FT_GlyphSlot slot = face->glyph;
+    glyph.advanceX = ToPixels(slot->advance.x);
+    glyph.advanceY = ToPixels(slot->advance.y);
+    glyph.left = slot->bitmap_left;
+    glyph.top = ascent - slot->bitmap_top;
+    GreyImage(slot->bitmap).CopyTo(glyph.mask);
+}
+
+YGlyph& YFont::GetGlyph(const char16_t* character)
+{
+    if (const std::unique_ptr<YGlyph>* const cached = glyphs.Find(*character)) {
+        return **cached;
+    }
+    auto glyph = std::make_unique<YGlyph>();
+    RenderGlyph(character, *glyph);
+    YGlyph& rendered = *glyph;
+    glyphs.Insert(*character, std::move(glyph));
+    return rendered;
+}
+
+int32_t YFont::GetTextWidth(const YString& text)
+{
+    int32_t width = 0;
+    for (int i = 0; i < text.GetLength(); ++i) {
+        width += GetAdvance(text[i]);
+    }
+    return width;
+}
+
+int32_t YFont::GetCharIndexAt(const YString& text, int32_t x, int32_t* width)
+{
+    int32_t start = 0;
+    int32_t index = 0;
+    for (; index < text.GetLength() && text[index] != u'\n'; ++index) {
+        if (HasGlyph(text[index])) {
+            const int32_t advance = GetAdvance(text[index]);
+            if (x < start + advance) {
+                break;
+            }
+            start += advance;
+        }
+    }
+    if (width) {
+        *width = start;
+    }
+    return index;
+}
+
+int32_t YFont::GetWrapPosition(const YString& text, int32_t maxWidth, int32_t* width)
+{
+    const YTextLine line = MeasureLine(text, 0, maxWidth);
+    if (width) {
+        *width = line.width;
+    }
+    return line.length;
+}
+
+YTextLine YFont::MeasureLine(const YString& text, int32_t start, int32_t maxWidth)
+{
+    YTextLine line;
+    YTextLine lineToBreak; // as it is when it ends at the last character that may end it
+    for (int32_t i = start; i < text.GetLength(); ++i) {
+        const char16_t character = text[i];
+        if (character <= u' ') {
+            lineToBreak = line;
+            ++lineToBreak.length;
+        }
+        if (character == u'\n') {
+            return lineToBreak;
+        }
+        if (HasGlyph(character)) {
+            const int32_t advance = GetAdvance(character);
+            if (line.width + advance > maxWidth) {
+                YTextLine& fitting = lineToBreak.length > 0 ? lineToBreak : line;
+                fitting.wraps = true;
+                return fitting;
+            }
+            line.width += advance;
+            line.blanks += character <= u' ';
+        }
+        ++line.length;
+        ++line.drawnLength;
+    }
+    return line;
+}
