@@ -46,8 +46,8 @@ void YCorvelleAudioEffectPlugin::Store(const YStoreContext& context)
     RunGuarded("YCorvelleAudioEffectPlugin::Store", [&] {
         int32_t factor = upsampling;
         StoreKeptNumber(context, "upsampling", factor);
-        upsampling = std::clamp(factor, 1, kMostUpsampling);
         if (!context.IsStoring()) {
+            upsampling = std::clamp(factor, 1, kMostUpsampling);
             settings.highQualityUpsampling = true; // the only kind that early versions had
         }
         StoreKeptSetting(context, "hqupsampling", settings.highQualityUpsampling);
@@ -65,10 +65,12 @@ void YCorvelleAudioEffectPlugin::StoreSlots(const YStoreContext& context)
     const YLockGuard guard(editorLock);
     int32_t slot = activeSlot;
     StoreKeptNumber(context, "PresetIndex", slot);
-    if (slot >= 0 && slot < kSlotCount) {
-        activeSlot = slot;
+    if (!context.IsStoring()) {
+        if (slot >= 0 && slot < kSlotCount) {
+            activeSlot = slot;
+        }
+        requestedSlot = activeSlot;
     }
-    requestedSlot = activeSlot;
     for (int32_t i = 0; i < kSlotCount; ++i) {
         const YString key = "Preset" + IntegerToString(i);
         if (i == activeSlot) {
@@ -104,6 +106,9 @@ void YCorvelleAudioEffectPlugin::OnChangePreset()
         {
             const YLockGuard frame(frameLock);
             const YLockGuard editor(editorLock);
+            if (requestedSlot == activeSlot) {
+                return; // another thread was faster
+            }
             YXMLItem present;
             if (!StoreSettings({YStoreMode::Store, present})) {
                 requestedSlot = activeSlot;

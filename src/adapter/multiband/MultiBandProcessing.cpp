@@ -69,9 +69,40 @@ int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetTailSize() const
     return tail < 0 ? -1 : tail + crossover.GetTailSize();
 }
 
-// ---- Blocks
+// ---- The settings as blocks use them
+
+YCrossoverLayout YAudioEffectPluginToAudioPluginMultiBandAdapter::GetCrossoverLayout() const
+{
+    constexpr double kHighestShare = 0.49; // of the sample rate; filters fail at the half
+
+    YCrossoverLayout layout{.bandCount = bandCount, .sampleRate = hostTime.sampleRate};
+    for (int32_t i = 0; i < layout.GetCrossoverCount(); ++i) {
+        const double frequency = std::pow(10, limits[i].GetFloat());
+        layout.frequencies[i] = std::min(frequency, kHighestShare * layout.sampleRate);
+    }
+    return layout;
+}
 
 static double DecibelsToGain(double decibels) { return std::pow(10, decibels / 20); }
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange(BandChange change)
+{
+    RunGuarded("YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange", [&] {
+        const YLockGuard guard(pluginMutex);
+        if (change == BandChange::Structure) {
+            RecomputeSoloFlags();
+        }
+        crossover.Setup(GetCrossoverLayout(), GetCrossoverKind(), crossoverSlope);
+        for (int32_t i = 0; i < kMaxBands; ++i) {
+            Band& band = bands[i];
+            const bool isInUse = i < bandCount;
+            band.linearGain = isInUse ? DecibelsToGain(band.gain.GetFloat()) : 1;
+            band.position = isInUse ? band.panorama.GetFloat() : 0;
+        }
+    });
+}
+
+// ---- Blocks
 
 // The ends of a block's ramp from the value that the last block ended with to the present one.
 static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor)

@@ -9,7 +9,7 @@
 #include "plugin/ParameterTexts.h"
 #include "plugin/YAudioEffectPlugin.h"
 
-#include <cmath>
+#include <span>
 
 // ---- Creation
 
@@ -146,36 +146,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::LoadStartSettings()
     UpdateMaxBufferSize();
 }
 
-// ---- The bands as blocks use them
-
-YCrossoverLayout YAudioEffectPluginToAudioPluginMultiBandAdapter::GetCrossoverLayout() const
-{
-    constexpr double kHighestShare = 0.49; // of the sample rate; filters fail at the half
-
-    YCrossoverLayout layout{.bandCount = bandCount, .sampleRate = hostTime.sampleRate};
-    for (int32_t i = 0; i < layout.GetCrossoverCount(); ++i) {
-        const double frequency = std::pow(10, limits[i].GetFloat());
-        layout.frequencies[i] = std::min(frequency, kHighestShare * layout.sampleRate);
-    }
-    return layout;
-}
-
-void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange(BandChange change)
-{
-    RunGuarded("YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange", [&] {
-        const YLockGuard guard(pluginMutex);
-        if (change == BandChange::Structure) {
-            RecomputeSoloFlags();
-        }
-        crossover.Setup(GetCrossoverLayout(), GetCrossoverKind(), crossoverSlope);
-        for (int32_t i = 0; i < kMaxBands; ++i) {
-            Band& band = bands[i];
-            const bool isInUse = i < bandCount;
-            band.linearGain = isInUse ? std::pow(10, band.gain.GetFloat() / 20) : 1;
-            band.position = isInUse ? band.panorama.GetFloat() : 0;
-        }
-    });
-}
+// ---- The order of the bands
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::RecomputeSoloFlags()
 {
