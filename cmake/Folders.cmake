@@ -85,6 +85,12 @@ function(add_product name path)
     set_target_properties(${name} PROPERTIES LINK_DEPENDS ${exports})
 endfunction()
 
+# Puts the product where hosts look: its bundle for VST 3, the library alone for VST 2.
+function(install_product name)
+    install(TARGETS ${name} LIBRARY DESTINATION lib/vst)
+    install(TARGETS ${name} LIBRARY DESTINATION lib/vst3/${name}.vst3/Contents/x86_64-linux)
+endfunction()
+
 # Draws the pictures of resources/ and puts them into the library as one archive.
 function(embed_pictures library)
     set(script ${CMAKE_SOURCE_DIR}/resources/pictures/make-archive.py)
