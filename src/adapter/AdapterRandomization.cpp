@@ -1,35 +1,23 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/Globals.h"
-#include "core/YException.h"
 #include "plugin/YAudioEffectPlugin.h"
 
 #include <cmath>
 
-// Runs the change with blocks and the editor kept away, and lets the next block start with what came of it.
-template <typename Change>
-void YAudioEffectPluginToAudioPluginAdapter::ChangeEverything(const char* entry, const Change& change)
-{
-    RunGuarded(entry, [&] {
-        {
-            const LockAll lock(*this);
-            change();
-            InitProcessingUnderLocks();
-            RestartParameterRamps();
-        }
-        AnnounceProcessing();
-    });
-}
-
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings(double amount)
 {
-    ChangeEverything("YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings", [&] {
-        for (AutomationAdapter* adapter : GetAutomationAdapters()) {
-            adapter->Randomize(amount);
-        }
-        if (std::abs(amount - 1) < 1e-50) {
-            GenerateRandomSettingsForLFOs();
-        }
-    });
+    ChangeEverything("YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings",
+        [&] { RandomizeParameters(amount); });
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::RandomizeParameters(double amount)
+{
+    for (AutomationAdapter* adapter : GetAutomationAdapters()) {
+        adapter->Randomize(amount);
+    }
+    if (std::abs(amount - 1) < 1e-50) {
+        GenerateRandomSettingsForLFOs();
+    }
 }
 
 int32_t YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart()

@@ -97,32 +97,44 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreSettings(const YStoreContext& 
     RunGuarded(kEntry, [&] {
         if (context.IsStoring()) {
             const YLockGuard guard(frameLock);
-            if (effect) {
-                effect->SaveSettings(*context.item);
-            }
+            StoreEffects(context);
             StoreStandardSettings(context);
             isComplete = true;
-            return;
+        } else {
+            isComplete = LoadSettingsUnderLocks(*context.item);
+            AnnounceSettings(*context.item);
         }
-        {
-            const LockAll lock(*this);
-            RunGuarded(kEntry, [&] {
-                if (effect) {
-                    effect->LoadSettings(*context.item);
-                }
-                StoreStandardSettings(context);
-                isComplete = true;
-            });
-            RestartParameterRamps();
-            InitProcessingUnderLocks();
-        }
-        AnnounceProcessing();
     });
-    YAudioPlugin::Store(context);
-    if (!context.IsStoring()) {
-        ActualiseAfterLoading();
-    }
     return isComplete;
+}
+
+bool YAudioEffectPluginToAudioPluginAdapter::LoadSettingsUnderLocks(YXMLItem& item)
+{
+    const YStoreContext context(YStoreMode::Load, item);
+    const LockAll lock(*this);
+    bool isComplete = false;
+    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::LoadSettings", [&] {
+        StoreEffects(context);
+        StoreStandardSettings(context);
+        isComplete = true;
+    });
+    RestartParameterRamps();
+    InitProcessingUnderLocks();
+    return isComplete;
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::AnnounceSettings(YXMLItem& item)
+{
+    AnnounceProcessing();
+    YAudioPlugin::Store({YStoreMode::Load, item});
+    ActualiseAfterLoading();
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::StoreEffects(const YStoreContext& context)
+{
+    if (effect) {
+        context.IsStoring() ? effect->SaveSettings(*context.item) : effect->LoadSettings(*context.item);
+    }
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const YStoreContext& context)

@@ -2,6 +2,15 @@
 
 #include "plugin/YParameterDescriptor.h"
 
+void StoreKeptSetting(const YStoreContext& context, const YString& name, YSharedValue<bool>& setting)
+{
+    bool value = setting;
+    StoreKeptFlag(context, name, value);
+    if (!context.IsStoring()) {
+        setting = value;
+    }
+}
+
 void StoreRangedSetting(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& setting,
     int32_t min, int32_t max, int32_t defaultValue)
 {

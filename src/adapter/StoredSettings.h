@@ -27,6 +27,9 @@ void StoreSetting(const YStoreContext& context, const YString& name, YSharedValu
     }
 }
 
+// Always written; a missing attribute leaves the setting as it is.
+void StoreKeptSetting(const YStoreContext& context, const YString& name, YSharedValue<bool>& setting);
+
 // Loads into the range, at its nearest end.
 void StoreRangedSetting(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& setting,
     int32_t min, int32_t max, int32_t defaultValue = 0);

@@ -7,6 +7,7 @@
 #include "adapter/modulators/YLFOsPresetBase.h"
 #include "adapter/modulators/YPhaseSyncGroups.h"
 #include "adapter/multiparameters/YMultiParameter.h"
+#include "core/YException.h"
 #include "plugin/YPluginHost.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
@@ -40,7 +41,7 @@ public:
 
     // ---- Random settings (AdapterRandomization.cpp). An amount of 1 draws all anew.
 
-    virtual void GenerateRandomSettings(double amount);
+    void GenerateRandomSettings(double amount);
     virtual int32_t GenerateRandomSettingsSmart(); // from presets; 0 when there are none
     virtual void GenerateRandomSettingsForMultiParameters(double amount);
     virtual void GenerateRandomSettingsForLFOs();
@@ -161,8 +162,17 @@ public:
     };
     PresetTrigger presetTrigger;
 
+    // ---- Active presets: a list of ready-made settings, which the editor offers in place of the parameters
+    // themselves (ActivePresets.cpp)
+
+    struct ActivePreset {
+        YString name;
+        YString settings; // an XML document
+    };
+    YArray<ActivePreset> activePresets; // stays as it is once the plug-in exists
     int32_t currentActivePreset = 0;
-    YSharedValue<bool> activePresetEdit = false;
+    YSharedValue<bool> activePresetEdit = false; // the editor shows the parameters
+    void LoadActivePreset(); // the current one
 
     // ---- Windows, of which loading closes some on the host's threads
 
@@ -193,6 +203,29 @@ protected:
     void CreateControllerParameters();
     void CreatePresetTriggerParameters();
     void FinishParameters(); // numbers them and makes them ready to be found by name
+    void RebuildParameters(); // those that come and go
+
+    // A plug-in that starts without settings of its own takes the first active preset.
+    enum class ActivePresetStart { First, AsSaved };
+    void LoadActivePresetList(ActivePresetStart start);
+
+    // ---- Random settings
+
+    // Runs the change with blocks and the editor kept away, and lets the next block start with what came of
+    // it.
+    template <typename Change> void ChangeEverything(const char* entry, const Change& change)
+    {
+        RunGuarded(entry, [&] {
+            {
+                const LockAll lock(*this);
+                change();
+                InitProcessingUnderLocks();
+                RestartParameterRamps();
+            }
+            AnnounceProcessing();
+        });
+    }
+    virtual void RandomizeParameters(double amount); // as such a change
 
     // ---- Processing
 
@@ -218,6 +251,13 @@ protected:
 
     // ---- State
 
+    // The two halves of loading settings, for those who change more under the locks.
+    bool LoadSettingsUnderLocks(YXMLItem& item);
+    void AnnounceSettings(YXMLItem& item);
+
+    // Loads or stores the effects, with the locks held that this needs.
+    virtual void StoreEffects(const YStoreContext& context);
+
     void StoreStandardSettings(const YStoreContext& context); // all but the effects
     void StoreActivePresets(const YStoreContext& context);
 
@@ -241,9 +281,7 @@ protected:
 private:
     void CreateSpecialParameters(
         YPlugin& source, const YSpecialParameter& special, const YString& prefix, bool isExtra);
-    template <typename Change> void ChangeEverything(const char* entry, const Change& change);
     void RemoveExtraParameters();
-    void RebuildParameters();
     void ConnectEditors();
     void CloseMultiParameterEditors();
     void OnPresetStep(const YOnItemParams<int32_t>& step) { StepPresets(step.item); }

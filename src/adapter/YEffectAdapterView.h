@@ -16,6 +16,10 @@ public:
         ActivePresets = 1 << 7, // which of their two panels is shown, and what is in it
         Meters = 1 << 8, // their layout
         GlobalControls = 1 << 9,
+        BandGraph = 1 << 10, // the values in it
+        Bands = 1 << 11, // how many there are, what each is used for, and which one is edited
+        MeterTexts = 1 << 12,
+        PresetSlots = 1 << 13, // which one is selected
         Everything = ~0u
     };
 
@@ -28,6 +32,7 @@ public:
 
     virtual void SetUpMeters(int32_t channelCount, double sampleRate) = 0;
     virtual void FeedMeter(Meter meter, int32_t channel, double level, int32_t sampleCount) = 0;
+    virtual void FeedBandMeter(int32_t, int32_t, double, int32_t) { } // the band comes first
     virtual void ResetMeters() = 0;
 
 protected:

@@ -25,10 +25,14 @@ void SetupIIRCrossover(
     if (bank.layout == layout && bank.slope == slope) {
         return;
     }
-    bank.layout = layout;
+    const bool isAllNew = bank.slope != slope || bank.layout.sampleRate != layout.sampleRate;
+    const YCrossoverLayout old = std::exchange(bank.layout, layout);
     bank.slope = slope;
     for (int32_t i = 0; i < layout.GetCrossoverCount(); ++i) {
         const double frequency = layout.frequencies[i];
+        if (!isAllNew && i < old.GetCrossoverCount() && old.frequencies[i] == frequency) {
+            continue;
+        }
         const double sampleRate = layout.sampleRate;
         if (slope == CrossoverGeneralizedType::Slope12) {
             bank.highPass[i].count = bank.lowPass[i].count = bank.allPass[i].count = 1;

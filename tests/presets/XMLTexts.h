@@ -21,7 +21,8 @@ inline std::string ToXML(const YXMLItem& item)
 {
     YMemoryStream document;
     WriteXMLDocument(item, document, YXMLForm::Compact);
-    const YCharBuffer buffer = document.GetBuffer();
+    document.Compact();
+    const YCharBuffer& buffer = document.GetBuffer();
     std::string text(buffer.GetChars(), buffer.GetSize());
     std::erase(text, '\n');
     return text.substr(text.find("?>") + 2);

@@ -1,5 +1,7 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/Globals.h"
+#include "io/YStoreContext.h"
+#include "plugin/HeldKeys.h"
 
 #include <cmath>
 #include <optional>
@@ -143,4 +145,15 @@ void YLFO::RandomizeFromPresets()
     presets.RandomizeFromPresets();
     ResolveTargets();
     BackUpTargets();
+}
+
+void YLFO::OnRandomClick(uint32_t keys, YSettingsBackup& backup)
+{
+    if (keys & YKey::Shift) {
+        backup.Restore([this](YXMLItem& item) { Store({YStoreMode::Load, item}, YModulatorSettings::All); });
+        owner->RefreshModulatorEditors();
+        return;
+    }
+    backup.Keep([this](YXMLItem& item) { Store({YStoreMode::Store, item}, YModulatorSettings::All); });
+    presets.RandomizeFromPresets();
 }

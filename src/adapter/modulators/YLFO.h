@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adapter/YParameterToEditContainer.h"
+#include "adapter/YSettingsBackup.h"
 #include "adapter/modulators/YLFOEnvelope.h"
 #include "adapter/modulators/YLFOFollower.h"
 #include "adapter/modulators/YLFOPitch.h"
@@ -73,6 +74,7 @@ public:
 
     void RandomizeTargets(); // one to three, on parameters of their own
     void RandomizeFromPresets(); // and settings as a mixture of presets
+    void OnRandomClick(uint32_t keys, YSettingsBackup& backup); // settings alone; keys of YKey
 
     // ---- Settings
 

@@ -1,0 +1,116 @@
+#include "product/YCorvelleAudioEffectPlugin.h"
+
+#include "core/NumberText.h"
+#include "io/YMemoryStream.h"
+#include "plugin/PluginState.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+#include <fstream>
+
+// The whole plug-in on one core, at 44100 Hz, in stereo blocks of 512 samples. "speed" is how many times
+// faster than real time it runs: 100 is wanted of one band, 15 of six with three voices each.
+
+namespace {
+
+constexpr double kSampleRate = 44100;
+constexpr int32_t kBlockSize = 512;
+
+using Plugin = std::unique_ptr<YCorvelleAudioEffectPlugin>;
+
+Plugin MakePlugin(int32_t bandCount, std::initializer_list<const char*> keys)
+{
+    auto plugin = std::make_unique<YCorvelleAudioEffectPlugin>();
+    plugin->Initialize();
+    plugin->CreateDefaultBands(bandCount);
+    for (int32_t band = 1; band <= bandCount; ++band) {
+        for (const char* key : keys) {
+            const YString name = "Band " + IntegerToString(band) + " - " + key;
+            plugin->SetParameter(plugin->FindParameterIndex(name), 1, YParameterChange::Notify);
+        }
+    }
+    plugin->InitProcessing();
+    return plugin;
+}
+
+Plugin MakeSixBands() { return MakePlugin(6, {"Octave 0 - E 0", "Octave 0 - G 0"}); }
+
+void ProcessBlocks(benchmark::State& state, YCorvelleAudioEffectPlugin& plugin)
+{
+    std::vector<float> song(1 << 16);
+    double phase = 0;
+    for (float& sample : song) { // a sweep with many partials
+        phase += 110 * (1 + phase / 500) / kSampleRate;
+        sample = static_cast<float>(phase - std::floor(phase) - 0.5);
+    }
+    float left[kBlockSize], right[kBlockSize];
+    float* const outputs[kGroupStride] = {left, right};
+    size_t place = 0;
+    for (auto _ : state) {
+        const float* const inputs[kGroupStride] = {&song[place], &song[place]};
+        plugin.ProcessHostBlock(inputs, outputs, kBlockSize, YOutputMode::Replace);
+        place = (place + kBlockSize) % song.size();
+    }
+    state.counters["speed"] = benchmark::Counter(
+        static_cast<double>(state.iterations()) * kBlockSize / kSampleRate, benchmark::Counter::kIsRate);
+}
+
+} // namespace
+
+static void PlayOneBand(benchmark::State& state) { ProcessBlocks(state, *MakePlugin(1, {})); }
+BENCHMARK(PlayOneBand)->Unit(benchmark::kMicrosecond);
+
+static void PlaySixBands(benchmark::State& state) { ProcessBlocks(state, *MakeSixBands()); }
+BENCHMARK(PlaySixBands)->Unit(benchmark::kMicrosecond);
+
+// May cost 1.3 times as much as without the modulator.
+static void PlaySixBandsWithModulatedLimit(benchmark::State& state)
+{
+    const Plugin plugin = MakeSixBands();
+    YLFO& modulator = plugin->modulators[0];
+    modulator.AssignTarget(0, plugin->FindParameterIndex("Band limit 3"));
+    modulator.GetFirstTarget().range.SetFloat(0.1);
+    modulator.GetFirstTarget().parameterEnabled = true;
+    modulator.SwitchByBox(true);
+    ProcessBlocks(state, *plugin);
+}
+BENCHMARK(PlaySixBandsWithModulatedLimit)->Unit(benchmark::kMicrosecond);
+
+// At most 30 ms.
+static void LoadState(benchmark::State& state)
+{
+    const Plugin plugin = MakeSixBands();
+    for (int32_t slot = 1; slot < YCorvelleAudioEffectPlugin::kSlotCount; ++slot) {
+        plugin->SelectSlot(slot);
+        plugin->CreateDefaultBands(6);
+    }
+    const YCharBuffer saved = StorePluginState(*plugin);
+    for (auto _ : state) {
+        YMemoryStream stream;
+        stream.ShareBuffer(saved);
+        LoadPluginState(*plugin, stream);
+    }
+}
+BENCHMARK(LoadState)->Unit(benchmark::kMillisecond);
+
+static double GetResidentMegabytes()
+{
+    constexpr double kPage = 4096;
+    std::ifstream pages("/proc/self/statm");
+    double total = 0, resident = 0;
+    pages >> total >> resident;
+    return resident * kPage / 1e6;
+}
+
+// An instance that plays takes at most 120 MB.
+static void CreateInstance(benchmark::State& state)
+{
+    std::vector<Plugin> plugins;
+    const double before = GetResidentMegabytes();
+    for (auto _ : state) {
+        plugins.push_back(MakeSixBands());
+    }
+    state.counters["MB"] = (GetResidentMegabytes() - before) / static_cast<double>(plugins.size());
+}
+BENCHMARK(CreateInstance)->Unit(benchmark::kMillisecond)->Iterations(5);

@@ -1,0 +1,48 @@
+#include "adapter/YEffectAdapter.h"
+#include "core/Paths.h"
+#include "core/SystemFolders.h"
+#include "core/YCharBuffer.h"
+#include "io/XMLDocuments.h"
+#include "io/YMemoryStream.h"
+#include "io/YStoreContext.h"
+
+void YAudioEffectPluginToAudioPluginAdapter::LoadActivePresetList(ActivePresetStart start)
+{
+    RunGuarded("LoadActivePresetList", [&] { // most users have none
+        YXMLItem list;
+        ReadXMLFile(list, JoinPath(GetSystemFolder(YSystemFolder::UserData), name + "presets.active"));
+        const YString prefix = list.GetAttribute("NamePrefix");
+        YXMLItemIterator preset(list, "preset");
+        while (const YXMLItem* item = preset.Next()) {
+            activePresets.Add({prefix + item->GetAttribute("Name"), item->GetText()});
+        }
+    });
+    if (start == ActivePresetStart::First) {
+        activePresetEdit = false;
+        currentActivePreset = 0;
+        LoadActivePreset();
+    }
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::LoadActivePreset()
+{
+    const int32_t index = currentActivePreset;
+    if (index < 0 || index >= activePresets.GetCount()) {
+        return;
+    }
+    RunGuarded("LoadActivePreset", [&] {
+        const YCharBuffer text = activePresets[index].settings.ToUTF8(false);
+        YMemoryStream document;
+        document.ShareBuffer(text);
+        YXMLItem loaded;
+        ReadXMLCompressed(loaded, document);
+        if (loaded.GetName().IsEmpty()) {
+            return; // that was no XML
+        }
+        StoreSettings({YStoreMode::Load, loaded});
+        AssignDefaultControllers();
+        currentActivePreset = index; // the settings bring a number of their own
+        activePresetEdit = false;
+        RequestViewUpdate(YEffectAdapterView::ActivePresets);
+    });
+}

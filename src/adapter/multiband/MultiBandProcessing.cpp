@@ -1,0 +1,298 @@
+#include "adapter/multiband/YMultiBandAdapter.h"
+#include "dsp/VectorRoutines.h"
+#include "ipp/ipp.h"
+#include "plugin/YAudioEffectPlugin.h"
+
+#include <cmath>
+
+template <typename Action>
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ForEachPlace(const Action& action) const
+{
+    const int32_t channels = GetProcessingInputChannelCount();
+    for (int32_t group = 0; group < GetGroupCount(); ++group) {
+        for (int32_t channel = 0; channel < channels; ++channel) {
+            action(group * kGroupStride + channel);
+        }
+    }
+}
+
+// ---- Getting ready
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart()
+{
+    YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart();
+    const int32_t latency = ComputeLatency();
+    for (Band& band : bands) {
+        InitEffect(*band.effect);
+    }
+    OnGlobalChange(BandChange::Structure);
+    for (Band& band : bands) {
+        band.lastLinearGain = band.linearGain;
+        band.lastPosition = band.position;
+    }
+    ForEachPlace([&](int32_t place) { crossover.ResetChannel(place); });
+    crossover.ResetFollower();
+    if (ComputeLatency() != latency) {
+        YAudioPlugin::InitProcessing(); // with delays as long as the new latency
+    }
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessingGUI()
+{
+    for (Band& band : bands) {
+        band.effect->InitProcessingGUI();
+    }
+    YAudioEffectPluginToAudioPluginAdapter::InitProcessingGUI();
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::UpdateMaxBufferSize()
+{
+    int32_t shortest = INT_MAX;
+    for (int32_t i = 0; i < bandCount; ++i) {
+        shortest = std::min(shortest, bands[i].effect->info.maxBlockSize);
+    }
+    effectMaxBlockSize = std::max(shortest, 1);
+}
+
+int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetLatency() const
+{
+    int32_t latency = 0;
+    for (int32_t i = 0; i < bandCount; ++i) {
+        latency = std::max(latency, bands[i].effect->GetLatency());
+    }
+    return latency + crossover.GetLatency();
+}
+
+int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetTailSize() const
+{
+    const int32_t tail = bands[0].effect->GetTailSize();
+    return tail < 0 ? -1 : tail + crossover.GetTailSize();
+}
+
+// ---- The settings as blocks use them
+
+YCrossoverLayout YAudioEffectPluginToAudioPluginMultiBandAdapter::GetCrossoverLayout() const
+{
+    constexpr double kHighestShare = 0.49; // of the sample rate; filters fail at the half
+
+    YCrossoverLayout layout{.bandCount = bandCount, .sampleRate = hostTime.sampleRate};
+    for (int32_t i = 0; i < layout.GetCrossoverCount(); ++i) {
+        const double frequency = std::pow(10, limits[i].GetFloat());
+        layout.frequencies[i] = std::min(frequency, kHighestShare * layout.sampleRate);
+    }
+    return layout;
+}
+
+static double DecibelsToGain(double decibels) { return std::pow(10, decibels / 20); }
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange(BandChange change)
+{
+    RunGuarded("YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange", [&] {
+        const YLockGuard guard(pluginMutex);
+        if (change == BandChange::Structure) {
+            RecomputeSoloFlags();
+        }
+        crossover.Setup(GetCrossoverLayout(), GetCrossoverKind(), crossoverSlope);
+        for (int32_t i = 0; i < kMaxBands; ++i) {
+            Band& band = bands[i];
+            const bool isInUse = i < bandCount;
+            band.linearGain = isInUse ? DecibelsToGain(band.gain.GetFloat()) : 1;
+            band.position = isInUse ? band.panorama.GetFloat() : 0;
+        }
+    });
+}
+
+// ---- Blocks
+
+// The ends of a block's ramp from the value that the last block ended with to the present one.
+static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor)
+{
+    auto& number = descriptor.asFloat;
+    const double start = number.blockStartValue;
+    number.blockStartValue = descriptor.GetFloat();
+    return {start, number.blockStartValue};
+}
+
+// What all bands of a block have in common. The gain is linear.
+struct YAudioEffectPluginToAudioPluginMultiBandAdapter::GlobalRamps {
+    std::pair<double, double> gain;
+    std::pair<double, double> wet;
+};
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::Process(
+    float* const* inputs, float* const* outputs, int32_t count)
+{
+    RunGuarded("YAudioEffectPluginToAudioPluginMultiBandAdapter::Process", [&] {
+        PrepareForProcessing(inputs, count);
+        ProcessBlock(inputs, outputs, count);
+        FinishProcessing(outputs, count);
+    });
+}
+
+// A single sample that is no number would stay in the filters for good.
+static void RepairDamage(float* samples, int32_t count)
+{
+    constexpr float kLoudest = 1e6f;
+
+    float sum = 0;
+    SumAbsSSE(samples, count, &sum);
+    if (!(sum < kLoudest)) {
+        std::replace_if(
+            samples, samples + count, [](float sample) { return !(std::abs(sample) < kLoudest); }, 0.0f);
+    }
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
+    float* const* inputs, float* const* outputs, int32_t count)
+{
+    const auto toGains = [](std::pair<double, double> decibels) {
+        return std::pair(DecibelsToGain(decibels.first), DecibelsToGain(decibels.second));
+    };
+    GlobalRamps ramps{.gain = toGains(TakeRamp(inputGain)), .wet = {}};
+    if (dryWet100 || dryWet0) {
+        ramps.wet.first = ramps.wet.second = dryWet100 ? 1 : 0; // the ramp goes on where it was afterwards
+    } else {
+        ramps.wet = TakeRamp(dryWet);
+    }
+
+    ForEachPlace([&](int32_t place) { RepairDamage(inputs[place], count); });
+    for (int32_t i = 0; i < bandCount; ++i) {
+        ProcessBand(i, ramps, inputs, outputs, count);
+    }
+    const auto [gainStart, gainEnd] = toGains(TakeRamp(outputGain));
+    const YBlockRamp gain(gainStart, gainEnd, count);
+    ForEachPlace([&](int32_t place) { ApplyGain(outputs[place], count, gain); });
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
+    int32_t index, const GlobalRamps& ramps, float* const* inputs, float* const* outputs, int32_t count)
+{
+    Band& band = bands[index];
+    const auto [wetStart, wetEnd] = ramps.wet;
+    double gainStart = std::exchange(band.lastLinearGain, band.linearGain);
+    double gainEnd = band.linearGain;
+    if (dryWetAffectsInputGain) {
+        gainStart = std::lerp(1, gainStart, wetStart);
+        gainEnd = std::lerp(1, gainEnd, wetEnd);
+    }
+    const YBlockRamp gain(gainStart * ramps.gain.first, gainEnd * ramps.gain.second, count);
+
+    // A single band works in the plug-in's own channels. Several add up there.
+    const bool isOnlyBand = bandCount == 1;
+    float* bandInputs[kMostChannels];
+    float* bandOutputs[kMostChannels];
+    ForEachPlace([&](int32_t place) {
+        if (isOnlyBand) {
+            ApplyGain(inputs[place], count, gain);
+            bandInputs[place] = inputs[place];
+            bandOutputs[place] = outputs[place];
+            return;
+        }
+        Buffers& buffer = buffers[place];
+        if (buffer.input.GetCount() < count) {
+            buffer.input.SetCount(count);
+            buffer.output.SetCount(count);
+        }
+        bandInputs[place] = buffer.input.GetItems();
+        bandOutputs[place] = buffer.output.GetItems();
+        if (expandedBand >= 0) {
+            RampGain(bandInputs[place], inputs[place], count, gain.start, gain.step);
+        } else {
+            crossover.SplitBand(place, index, inputs[place], bandInputs[place], count, gain);
+        }
+    });
+
+    const double positionShare = dryWetAffectsInputPan ? wetStart : 1;
+    const double lastPosition = std::exchange(band.lastPosition, band.position);
+    if (GetProcessingInputChannelCount() == 2) {
+        const YBlockRamp position(positionShare * lastPosition, positionShare * band.position, count);
+        for (int32_t left = 0; left < GetGroupCount() * kGroupStride; left += kGroupStride) {
+            ApplyPanorama(bandInputs[left], bandInputs[left + 1], count, position);
+        }
+    }
+
+    band.effect->UpdateIfParametersChanged();
+    band.effect->Process(&timeInfo, bandInputs, bandOutputs, count);
+    const YBlockRamp wet(wetStart, wetEnd, count);
+    ForEachPlace([&](int32_t place) { MixWithDry(bandOutputs[place], bandInputs[place], count, wet); });
+
+    // Muted and bypassed effects run all the same, so that they go on as if they had been heard.
+    float* const* const heard = band.bypass ? bandInputs : bandOutputs;
+    const bool isMuted = band.mute;
+    ForEachPlace([&](int32_t place) {
+        if (!isOnlyBand && !isMuted) {
+            ippsAdd_32f_I(heard[place], outputs[place], count);
+        } else if (isOnlyBand && isMuted) {
+            ippsZero_32f(outputs[place], count);
+        } else if (isOnlyBand && band.bypass) {
+            ippsCopy_32f(bandInputs[place], outputs[place], count);
+        }
+    });
+    FeedBandMeter(index, isMuted ? nullptr : heard, count);
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::FeedBandMeter(
+    int32_t band, const float* const* channels, int32_t count)
+{
+    if (YEffectAdapterView* const shown = view) {
+        for (int32_t i = 0; i < GetProcessingOutputChannelCount(); ++i) {
+            const double level = channels ? VectorMaxAbs(channels[i], count) : 0;
+            shown->FeedBandMeter(band, i, level, count);
+        }
+    }
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBypassed(float* samples, int32_t count, int32_t)
+{
+    if (expandedBand < 0) {
+        crossover.FollowPhase(samples, count);
+    }
+}
+
+// ---- Beside the blocks
+
+bool YAudioEffectPluginToAudioPluginMultiBandAdapter::ApplyGainCorrection(double factor)
+{
+    if (!std::isfinite(factor) || factor <= 0) {
+        return false;
+    }
+    auto& gain = outputGain.asFloat;
+    gain.value = gain.Limit(gain.value + 20 * std::log10(factor));
+    UpdateEditor();
+    return true;
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessUpdate()
+{
+    if (!view) {
+        return;
+    }
+    const int32_t band = editedBand;
+    if (band >= 0 && band < bandCount) {
+        bands[band].effect->ProcessUpdate(band, 0, 0);
+    }
+    RequestViewUpdate(YEffectAdapterView::MeterTexts);
+}
+
+YBandCrossover::Kind YAudioEffectPluginToAudioPluginMultiBandAdapter::GetCrossoverKind() const
+{
+    using Kind = YBandCrossover::Kind;
+    return !linearPhaseCrossover     ? Kind::Analog
+        : linearPhaseCrossoverFixedQ ? Kind::Hybrid
+                                     : Kind::LinearPhase;
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ChooseCrossover(YBandCrossover::Kind kind)
+{
+    linearPhaseCrossover = kind != YBandCrossover::Kind::Analog;
+    if (linearPhaseCrossover) {
+        linearPhaseCrossoverFixedQ = kind == YBandCrossover::Kind::Hybrid;
+    }
+    InitProcessing();
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ChooseCrossoverSlope(YBandCrossover::Slope slope)
+{
+    crossoverSlope = slope;
+    InitProcessing();
+}

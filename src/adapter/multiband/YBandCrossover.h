@@ -1,0 +1,46 @@
+#pragma once
+
+#include "adapter/multiband/YBlockRamp.h"
+#include "core/YSharedValue.h"
+#include "dsp/YCrossoverBankFIR.h"
+#include "dsp/YCrossoverBankIIR.h"
+#include "plugin/YChannelLayout.h"
+
+// Splits channels into bands, by the kind of crossover that the user chose. All belongs under the lock of the
+// block but for the two questions in the middle.
+class YBandCrossover {
+public:
+    enum class Kind { Analog, LinearPhase, Hybrid };
+    using Slope = YAudioFilters::CrossoverGeneralizedType; // of the analog one
+
+    // Costs little when nothing is new. The kind that is not in use keeps its design.
+    void Setup(const YCrossoverLayout& layout, Kind kind, Slope slope);
+
+    int32_t GetLatency() const { return splits && isLinear ? kCrossoverLatency : 0; }
+    int32_t GetTailSize() const; // in samples
+
+    // Makes the memory of the channel at this place, without any sound in it.
+    void ResetChannel(int32_t place);
+
+    // Writes one band of a channel. The bands of a block come in rising order.
+    void SplitBand(
+        int32_t place, int32_t band, const float* input, float* output, int32_t count, YBlockRamp gain);
+
+    // Gives sound that was not split the phase that the sum of all bands has. There is one such channel.
+    void FollowPhase(float* samples, int32_t count);
+    void ResetFollower();
+
+private:
+    struct Channel {
+        YCrossoverChannelStateIIR analog;
+        YCrossoverChannelStateFIR linear;
+        YArray<double> samples;
+    };
+
+    YSharedValue<bool> isLinear = false;
+    YSharedValue<bool> splits = false; // there is more than one band
+    YCrossoverBankIIR analogBank;
+    YCrossoverBankFIR linearBank;
+    std::unique_ptr<Channel> channels[kMostChannels]; // those in use
+    YIIRState<float> follower[kMaxCrossovers][5];
+};

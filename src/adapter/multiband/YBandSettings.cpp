@@ -1,0 +1,89 @@
+#include "adapter/multiband/YBandSettings.h"
+
+#include "adapter/multiband/YMultiBandAdapter.h"
+#include "core/Clipboard.h"
+#include "core/Globals.h"
+#include "io/XMLDocuments.h"
+#include "plugin/HeldKeys.h"
+#include "plugin/YAudioEffectPlugin.h"
+
+YBandSettings::YBandSettings(YMultiBandAdapter& adapter, int32_t band)
+    : adapter(adapter)
+    , band(band)
+    , presets("Velmora", *this, currentPresetIndex)
+{
+}
+
+// Changes the effect with blocks kept away, and shows what came of it.
+template <typename Change> void YBandSettings::ChangeEffect(const Change& change)
+{
+    {
+        const YLockGuard guard(adapter.pluginMutex);
+        change(*adapter.bands[band].effect);
+    }
+    adapter.UpdateEditor();
+    adapter.OnGlobalChange(YMultiBandAdapter::BandChange::Structure);
+}
+
+bool YBandSettings::LoadPreset(YXMLItem& preset, YControlLink*)
+{
+    ChangeEffect([&](YPlugin& effect) { effect.LoadSettings(preset); });
+    return true;
+}
+
+bool YBandSettings::AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing)
+{
+    if (!AskNewPresetName(preset, presetCount, owner, replacing)) {
+        return false;
+    }
+    adapter.bands[band].effect->SaveSettings(preset);
+    return true;
+}
+
+void YBandSettings::OnCopyClick() { adapter.CopySettingsToClipboard(*adapter.bands[band].effect); }
+
+void YBandSettings::OnPasteClick()
+{
+    RunGuarded("OnPasteClick", [this] { // the clipboard may hold anything
+        YXMLItem settings;
+        ReadXMLFromClipboard(RegisterClipboardFormatName("YAudioPluginSettings"), settings);
+        if (!settings.GetName().IsEmpty()) {
+            LoadPreset(settings, nullptr);
+        }
+    });
+}
+
+void YBandSettings::OnResetClick()
+{
+    ChangeEffect([this](YPlugin&) { adapter.ResetEffect(band); });
+}
+
+void YBandSettings::OnRandomClick(uint32_t keys)
+{
+    constexpr double kVariation = 0.1;
+
+    if (keys & YKey::Shift) {
+        backup.Restore([this](YXMLItem& settings) { LoadPreset(settings, nullptr); });
+        return;
+    }
+    backup.Keep([this](YXMLItem& settings) { adapter.bands[band].effect->SaveSettings(settings); });
+    if (keys & (YKey::Ctrl | YKey::Alt)) {
+        ChangeEffect([&](YPlugin& effect) { effect.Randomize(keys & YKey::Ctrl ? kVariation : 1); });
+    } else {
+        Randomize();
+    }
+}
+
+void YBandSettings::Randomize()
+{
+    const int32_t presetCount = presets.RandomizeFromPresets();
+    const bool isAllNew = presetCount == 0 || (SharedRandom.Next() >> 16) % presetCount == 0;
+    ChangeEffect([&](YPlugin& effect) {
+        if (isAllNew) {
+            effect.Randomize(1);
+        } else {
+            effect.RandomizeSpecialParameters();
+            effect.LoadPresetLibraries();
+        }
+    });
+}

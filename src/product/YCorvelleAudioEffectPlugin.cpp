@@ -1,0 +1,207 @@
+#include "product/YCorvelleAudioEffectPlugin.h"
+
+#include "adapter/StoredSettings.h"
+#include "core/Clipboard.h"
+#include "core/Globals.h"
+#include "core/NumberText.h"
+#include "core/Translation.h"
+#include "effect/YPitchAudioEffectPlugin.h"
+#include "io/XMLDocuments.h"
+#include "plugin/HeldKeys.h"
+#include "plugin/HostEntries.h"
+
+std::unique_ptr<YAudioPlugin> YCreateAudioPluginInstance()
+{
+    auto plugin = std::make_unique<YCorvelleAudioEffectPlugin>();
+    if (!plugin->Initialize()) {
+        throw TranslatedError(YErrorKind::General, "Error creating plugin.");
+    }
+    return plugin;
+}
+
+YCorvelleAudioEffectPlugin::YCorvelleAudioEffectPlugin()
+{
+    YXMLItem configuration;
+    ReadGlobalConfiguration(configuration);
+    sortsAdapters = StringToInteger(configuration.GetAttribute("AutomationCompatibilityMode", "1")) != 0;
+}
+
+bool YCorvelleAudioEffectPlugin::Initialize()
+{
+    bool isComplete = YMultiBandAdapter::Initialize("Brisalto", YPitchAudioEffectPluginInterface);
+    RunGuarded("YCorvelleAudioEffectPlugin::Initialize", [&] {
+        settingsPresets = std::make_unique<YPresetManager>(name, *this, currentPresetIndex);
+        activeSlot = requestedSlot = 0; // whatever the user's default settings say
+        isComplete = isComplete && StoreSettings({YStoreMode::Store, slots[0]});
+        std::fill(slots + 1, std::end(slots), slots[0]);
+        InitProcessing();
+    });
+    return isComplete;
+}
+
+// ---- State
+
+void YCorvelleAudioEffectPlugin::Store(const YStoreContext& context)
+{
+    RunGuarded("YCorvelleAudioEffectPlugin::Store", [&] {
+        int32_t factor = upsampling;
+        StoreKeptNumber(context, "upsampling", factor);
+        if (!context.IsStoring()) {
+            upsampling = std::clamp(factor, 1, kMostUpsampling);
+            settings.highQualityUpsampling = true; // the only kind that early versions had
+        }
+        StoreKeptSetting(context, "hqupsampling", settings.highQualityUpsampling);
+        StoreKeptSetting(context, "AGC", settings.gainCompensation);
+        if (!context.IsStoring()) {
+            UpdateUpsamplingFactor();
+        }
+        StoreSlots(context);
+    });
+    YMultiBandAdapter::Store(context);
+}
+
+void YCorvelleAudioEffectPlugin::StoreSlots(const YStoreContext& context)
+{
+    const YLockGuard guard(editorLock);
+    int32_t slot = activeSlot;
+    StoreKeptNumber(context, "PresetIndex", slot);
+    if (!context.IsStoring()) {
+        if (slot >= 0 && slot < kSlotCount) {
+            activeSlot = slot;
+        }
+        requestedSlot = activeSlot;
+    }
+    for (int32_t i = 0; i < kSlotCount; ++i) {
+        const YString key = "Preset" + IntegerToString(i);
+        if (i == activeSlot) {
+            continue; // the state itself holds its settings
+        }
+        if (context.IsStoring()) {
+            YXMLItem& item = context.item->GetOrAddSubItem(key);
+            item = slots[i];
+            item.SetName(key);
+        } else if (const YXMLItem* item = context.item->FindSubItem(key)) {
+            slots[i] = *item;
+        }
+    }
+}
+
+// ---- Slots
+
+void YCorvelleAudioEffectPlugin::SelectSlot(int32_t slot)
+{
+    requestedSlot = std::clamp(slot, 0, kSlotCount - 1);
+    OnChangePreset();
+}
+
+void YCorvelleAudioEffectPlugin::OnABClick() { SelectSlot(previousSlot < 0 ? 1 : previousSlot); }
+
+void YCorvelleAudioEffectPlugin::OnChangePreset()
+{
+    if (requestedSlot == activeSlot) {
+        return;
+    }
+    RunGuarded("YCorvelleAudioEffectPlugin::OnChangePreset", [this] {
+        YXMLItem* loaded = nullptr;
+        {
+            const YLockGuard frame(frameLock);
+            const YLockGuard editor(editorLock);
+            if (requestedSlot == activeSlot) {
+                return; // another thread was faster
+            }
+            YXMLItem present;
+            if (!StoreSettings({YStoreMode::Store, present})) {
+                requestedSlot = activeSlot;
+                return;
+            }
+            slots[activeSlot] = present;
+            previousSlot = activeSlot;
+            activeSlot = requestedSlot;
+            loaded = &slots[activeSlot];
+            LoadSettingsUnderLocks(*loaded);
+        }
+        AnnounceSettings(*loaded);
+        SendAllAutomation();
+    });
+    RequestViewUpdate(YEffectAdapterView::PresetSlots);
+}
+
+// MIDI comes with `pluginMutex` held, and other settings need the locks before it. So the slot changes when
+// the event is done.
+bool YCorvelleAudioEffectPlugin::ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message)
+{
+    const bool isUsed = YMultiBandAdapter::ProcessMIDIEvent(offset, message);
+    OnChangePreset();
+    return isUsed;
+}
+
+void YCorvelleAudioEffectPlugin::ProcessProgramChange(
+    int32_t offset, double time, uint8_t channel, uint8_t program)
+{
+    YMultiBandAdapter::ProcessProgramChange(offset, time, channel, program);
+    if (view) { // only the editor shows the slots
+        requestedSlot = program % kSlotCount;
+    }
+}
+
+// ---- The header of the editor
+
+void YCorvelleAudioEffectPlugin::OnRandomClick(uint32_t keys)
+{
+    constexpr double kVariation = 0.1;
+
+    if (keys & YKey::Shift) {
+        randomBackup.Restore([this](YXMLItem& item) { StoreSettings({YStoreMode::Load, item}); });
+        return;
+    }
+    randomBackup.Keep([this](YXMLItem& item) { StoreSettings({YStoreMode::Store, item}); });
+    const double amount = keys & YKey::Ctrl ? kVariation : 1;
+    if (!activePresets.IsEmpty() && !activePresetEdit) {
+        GenerateRandomSettingsForMultiParameters(amount);
+        return;
+    }
+    if (keys & (YKey::Ctrl | YKey::Alt)) {
+        GenerateRandomSettings(amount);
+    } else {
+        const int32_t chance = GenerateRandomSettingsSmart();
+        if (chance == 0 || (SharedRandom.Next() >> 16) % chance == 0) {
+            GenerateRandomSettings(1);
+        }
+    }
+    UpdateEditor();
+}
+
+static constexpr char kClipboardName[] = "YAudioPluginSettings";
+
+void YCorvelleAudioEffectPlugin::OnCopySettings()
+{
+    RunGuarded("OnCopySettings", [this] {
+        YXMLItem item(kClipboardName);
+        StoreSettings({YStoreMode::Store, item});
+        CopyXMLToClipboard(RegisterClipboardFormatName(kClipboardName), item);
+    });
+}
+
+void YCorvelleAudioEffectPlugin::OnPasteSettings()
+{
+    RunGuarded("OnPasteSettings", [this] { // the clipboard may hold anything
+        YXMLItem item;
+        ReadXMLFromClipboard(RegisterClipboardFormatName(kClipboardName), item);
+        if (!item.GetName().IsEmpty()) {
+            StoreSettings({YStoreMode::Load, item});
+        }
+    });
+}
+
+void YCorvelleAudioEffectPlugin::ChooseChannelMode(YChannelMode mode)
+{
+    settings.channelMode = mode;
+    InitProcessing();
+    RefreshGlobalControls();
+}
+
+void YCorvelleAudioEffectPlugin::UpdateUpsamplingFactor()
+{
+    SetUpsamplingFactor(upsampling);
+    RefreshGlobalControls();
+}

@@ -1,0 +1,122 @@
+#include "tests/adapter/multiband/TestBands.h"
+#include "tests/presets/XMLTexts.h"
+
+using BandCommand = YMultiBandAdapter::BandCommand;
+using Side = YMultiBandAdapter::Side;
+
+class MultiBandOperations : public WithoutUserFiles { };
+
+// The crossovers in Hz, and what each band's effect multiplies by.
+static std::vector<int> GetLimits(const TestBands& plugin)
+{
+    std::vector<int> frequencies;
+    for (int32_t i = 0; i < plugin.GetBandCount() - 1; ++i) {
+        frequencies.push_back(static_cast<int>(std::lround(std::pow(10, plugin.limits[i].asFloat.value))));
+    }
+    return frequencies;
+}
+
+static std::vector<double> GetEffectGains(TestBands& plugin)
+{
+    std::vector<double> gains;
+    for (int32_t i = 0; i < plugin.GetBandCount(); ++i) {
+        gains.push_back(plugin.GetTestEffect(i).descriptors[TestEffect::Gain].GetFloat());
+    }
+    return gains;
+}
+
+static std::vector<bool> GetFlags(const TestBands& plugin, YSharedValue<bool> YMultiBandAdapter::Band::*flag)
+{
+    std::vector<bool> flags;
+    for (int32_t i = 0; i < plugin.GetBandCount(); ++i) {
+        flags.push_back(plugin.bands[i].*flag);
+    }
+    return flags;
+}
+
+TEST_F(MultiBandOperations, InsertAndDeleteBandsWithAllTheyHave)
+{
+    struct Case {
+        const char* name;
+        void (*change)(TestBands& plugin);
+        std::vector<int> limits;
+        std::vector<double> effectGains; // a new band has 1
+    };
+    const Case cases[] = {
+        {"before", [](TestBands& p) { p.InsertBand(1, std::log10(500), Side::Before); }, {200, 500, 2000},
+            {0.25, 1, 0.5, 0.75}},
+        {"after", [](TestBands& p) { p.InsertBand(1, std::log10(500), Side::After); }, {200, 500, 2000},
+            {0.25, 0.5, 1, 0.75}},
+        {"behind the last", [](TestBands& p) { p.InsertBand(2, std::log10(8000), Side::After); },
+            {200, 2000, 8000}, {0.25, 0.5, 0.75, 1}},
+        {"delete the first", [](TestBands& p) { p.DeleteBand(0); }, {2000}, {0.5, 0.75}},
+        {"delete the last", [](TestBands& p) { p.DeleteBand(2); }, {200}, {0.25, 0.5}},
+        {"no such band", [](TestBands& p) { p.DeleteBand(3), p.InsertBand(-1, 3, Side::After); }, {200, 2000},
+            {0.25, 0.5, 0.75}},
+    };
+    for (const Case& c : cases) {
+        TestBands plugin(3);
+        for (int32_t i = 0; i < 3; ++i) {
+            plugin.SetEffectGain(i, 0.25 * (i + 1));
+        }
+        c.change(plugin);
+        EXPECT_EQ(GetLimits(plugin), c.limits) << c.name;
+        EXPECT_EQ(GetEffectGains(plugin), c.effectGains) << c.name;
+    }
+
+    TestBands plugin(6);
+    plugin.InsertBand(0, 2, Side::Before);
+    EXPECT_EQ(plugin.GetBandCount(), 6);
+    plugin.CreateDefaultBands(1);
+    plugin.DeleteBand(0);
+    EXPECT_EQ(plugin.GetBandCount(), 1);
+}
+
+TEST_F(MultiBandOperations, SoloMutesAllOthers)
+{
+    const auto kMute = &YMultiBandAdapter::Band::mute;
+    const auto kSolo = &YMultiBandAdapter::Band::solo;
+
+    TestBands plugin(4);
+    plugin.OnBandMenu(BandCommand::Mute, 3, 0);
+    plugin.OnBandMenu(BandCommand::Solo, 1, 0);
+    EXPECT_EQ(GetFlags(plugin, kMute), std::vector<bool>({true, false, true, true}));
+    EXPECT_EQ(GetFlags(plugin, kSolo), std::vector<bool>({false, true, false, false}));
+    EXPECT_EQ(plugin.GetEditedBand(), 1);
+    plugin.OnBandMenu(BandCommand::Solo, 1, 0);
+    EXPECT_EQ(GetFlags(plugin, kMute), std::vector<bool>(4)) << "also the one that was muted before";
+
+    plugin.CreateDefaultBands(1);
+    plugin.OnBandMenu(BandCommand::Solo, 0, 0);
+    EXPECT_FALSE(plugin.bands[0].solo);
+}
+
+TEST_F(MultiBandOperations, CarryTheLayoutButNotTheEffects)
+{
+    TestBands source(4), target(2);
+    source.bands[2].bypass = true;
+    target.SetEffectGain(3, 0.5);
+    YXMLItem layout("Settings");
+    source.SaveBandLayout(layout);
+    EXPECT_EQ(ToXML(layout).substr(0, 60), R"(<Settings andBypass="0" andLimit="3" andMute="0" BandBypass=)");
+    target.LoadBandLayout(layout);
+    EXPECT_EQ(GetLimits(target), std::vector<int>({200, 1000, 5000}));
+    EXPECT_TRUE(target.bands[2].bypass);
+    EXPECT_EQ(GetEffectGains(target)[3], 0.5);
+
+    layout.SetAttribute("BandCount", "7");
+    EXPECT_EQ(MessageOf([&] { target.LoadBandLayout(layout); }), "Invalid number of bands.");
+    EXPECT_EQ(target.GetBandCount(), 4);
+}
+
+TEST_F(MultiBandOperations, EndTheExpandedBand)
+{
+    TestBands plugin(3);
+    for (const int32_t command : std::initializer_list<int32_t>{
+             BandCommand::InsertAfter, BandCommand::Delete, BandCommand::CreateOneBand}) {
+        plugin.OnBandMenu(BandCommand::Expand, 1, 0);
+        ASSERT_EQ(plugin.GetExpandedBand(), 1);
+        plugin.OnBandMenu(command, 0, 3);
+        EXPECT_EQ(plugin.GetExpandedBand(), -1) << command;
+    }
+}

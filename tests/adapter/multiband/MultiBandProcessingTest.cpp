@@ -1,0 +1,221 @@
+#include "tests/adapter/multiband/TestBands.h"
+
+using Kind = YBandCrossover::Kind;
+using Slope = YBandCrossover::Slope;
+
+class MultiBandProcessing : public WithoutUserFiles { };
+
+static Sound MakeImpulse(size_t length)
+{
+    Sound sound;
+    sound[0].assign(length, 0.0f);
+    sound[0][100] = 1;
+    sound[1] = sound[0];
+    return sound;
+}
+
+TEST_F(MultiBandProcessing, AddsNeutralBandsUpToTheInput)
+{
+    struct Case {
+        Kind kind;
+        Slope slope;
+        int32_t bands;
+        double tolerance; // in decibels
+    };
+    for (const Case& c : {Case{Kind::Analog, Slope::Slope24, 6, 0.001},
+             {Kind::Analog, Slope::Slope120, 4, 0.001}, {Kind::Analog, Slope::Slope12, 4, 0.05},
+             {Kind::LinearPhase, Slope::Slope24, 6, 0.01}, {Kind::Hybrid, Slope::Slope24, 3, 0.01}}) {
+        TestBands plugin(c.bands);
+        plugin.crossoverSlope = c.slope;
+        plugin.ChooseCrossover(c.kind);
+        const Sound result = plugin.Play(MakeImpulse(16384));
+        for (const double frequency : {30.0, 100.0, 300.0, 1000.0, 3000.0, 15000.0}) {
+            double real = 0, imaginary = 0;
+            for (size_t i = 0; i < result[0].size(); ++i) {
+                const double angle = 2 * std::numbers::pi * frequency * static_cast<double>(i) / 44100;
+                real += result[0][i] * std::cos(angle);
+                imaginary += result[0][i] * std::sin(angle);
+            }
+            EXPECT_NEAR(20 * std::log10(std::hypot(real, imaginary)), 0, c.tolerance)
+                << c.bands << " bands at " << frequency << " Hz, kind " << static_cast<int>(c.kind);
+        }
+        if (c.kind != Kind::Analog) {
+            EXPECT_EQ(plugin.ComputeLatency(), 3072);
+            EXPECT_NEAR(result[0][3172], 1, 0.001) << "it is the impulse itself, as late as reported";
+        }
+    }
+}
+
+TEST_F(MultiBandProcessing, TreatsEachBandByItself)
+{
+    struct Case {
+        const char* name;
+        void (*change)(TestBands& plugin);
+        double low, high; // of two tones, one in each band
+    };
+    const Case cases[] = {
+        {"neutral", [](TestBands&) {}, 1, 1},
+        {"mute", [](TestBands& p) { p.bands[0].mute = true; }, 0, 1},
+        {"solo", [](TestBands& p) { p.SetSolo(0, true); }, 1, 0},
+        {"effect", [](TestBands& p) { p.SetEffectGain(1, 0.5); }, 1, 0.5},
+        {"bypass",
+            [](TestBands& p) {
+                p.SetEffectGain(0, 0.5);
+                p.SetEffectGain(1, 0.5);
+                p.bands[1].bypass = true;
+            },
+            0.5, 1},
+        {"band gain",
+            [](TestBands& p) {
+                p.SetParameter(p.FindParameterIndex("Band gain 2"), 0.75, YParameterChange::Notify); // 12 dB
+            },
+            1, std::pow(10, 0.6)},
+        {"dry",
+            [](TestBands& p) {
+                p.SetEffectGain(0, 0);
+                p.bands[1].gain.asFloat.value = 12;
+                p.dryWet0 = true;
+            },
+            1, 1},
+        {"dry with band gains",
+            [](TestBands& p) {
+                p.dryWetAffectsInputGain = false;
+                p.bands[1].gain.asFloat.value = 20 * std::log10(2);
+                p.dryWet.asFloat.value = 0;
+            },
+            1, 2},
+        {"a quarter wet",
+            [](TestBands& p) {
+                p.SetEffectGain(0, 0);
+                p.dryWet.asFloat.value = 0.25;
+            },
+            0.75, 1},
+        {"global gains",
+            [](TestBands& p) {
+                p.inputGain.asFloat.value = 20 * std::log10(2);
+                p.outputGain.asFloat.value = 20 * std::log10(3);
+            },
+            6, 6},
+        {"expanded",
+            [](TestBands& p) {
+                p.SetEffectGain(1, 0.5);
+                p.OnBandMenu(YMultiBandAdapter::BandCommand::Expand, 1, 0);
+            },
+            0.5, 0.5},
+    };
+    Sound tones{MakeTone(100)};
+    const std::vector<float> high = MakeTone(10000);
+    std::transform(high.begin(), high.end(), tones[0].begin(), tones[0].begin(), std::plus());
+    tones[1] = tones[0];
+    for (const Case& c : cases) {
+        TestBands plugin(2);
+        c.change(plugin);
+        plugin.OnGlobalChange(YMultiBandAdapter::BandChange::Values);
+        const Sound result = plugin.Play(tones);
+        EXPECT_NEAR(GetLevel(result[0], 100), c.low, 0.003) << c.name;
+        EXPECT_NEAR(GetLevel(result[0], 10000), c.high, 0.003) << c.name;
+        EXPECT_EQ(result[0], result[1]) << c.name;
+    }
+}
+
+TEST_F(MultiBandProcessing, MovesTheFarChannelIntoTheNearOne)
+{
+    for (const int32_t bands : {1, 2}) {
+        TestBands plugin(bands);
+        for (YMultiBandAdapter::Band& band : plugin.bands) {
+            band.panorama.asFloat.value = 0.25;
+        }
+        plugin.InitProcessing();
+        Sound sound{MakeTone(300), MakeTone(5000)};
+        const Sound result = plugin.Play(sound);
+        EXPECT_NEAR(GetLevel(result[0], 300), 0.75, 0.001);
+        EXPECT_NEAR(GetLevel(result[1], 300), 0.25, 0.001);
+        EXPECT_NEAR(GetLevel(result[0], 5000), 0, 0.001);
+        EXPECT_NEAR(GetLevel(result[1], 5000), 1, 0.001);
+    }
+}
+
+TEST_F(MultiBandProcessing, RampsGainsAcrossOneBlock)
+{
+    TestBands plugin;
+    const Sound steady{std::vector<float>(500, 1.0f), std::vector<float>(500, 1.0f)};
+    plugin.Play(steady);
+    plugin.outputGain.asFloat.value = 20 * std::log10(2);
+    const std::vector<float> ramp = plugin.Play(steady)[0];
+    EXPECT_NEAR(ramp[0], 1, 0.001);
+    EXPECT_NEAR(ramp[250], 1.5, 0.001);
+    EXPECT_NEAR(ramp[499], 2, 0.005);
+    EXPECT_NEAR(plugin.Play(steady)[0][0], 2, 0.001);
+}
+
+TEST_F(MultiBandProcessing, ReportsTheLatencyOfTheSlowestBandInUse)
+{
+    TestBands plugin(3);
+    const auto setLatency = [&](int32_t band, int32_t latency) {
+        plugin.GetTestEffect(band).descriptors[TestEffect::Latency].SetInteger(latency);
+    };
+    setLatency(1, 512);
+    setLatency(2, 256);
+    setLatency(4, 1000);
+    plugin.InitProcessing();
+    EXPECT_EQ(plugin.ComputeLatency(), 512);
+    plugin.ChooseCrossover(Kind::LinearPhase);
+    EXPECT_EQ(plugin.ComputeLatency(), 3584);
+    plugin.CreateDefaultBands(1);
+    EXPECT_EQ(plugin.ComputeLatency(), 0) << "one band needs no crossover";
+
+    plugin.CreateDefaultBands(2);
+    setLatency(0, 100);
+    plugin.InitProcessing();
+    plugin.settings.bypass = true;
+    EXPECT_EQ(plugin.Play(MakeImpulse(4096))[0][3272], 1) << "the bypass waits as long";
+}
+
+TEST_F(MultiBandProcessing, KeepsTheOtherChannelInStep)
+{
+    for (const Slope slope : {Slope::Slope12, Slope::Slope48}) {
+        for (const int32_t bands : {2, 3}) {
+            TestBands plugin(bands);
+            plugin.crossoverSlope = slope;
+            plugin.settings.channelMode = YChannelMode::Left;
+            plugin.InitProcessing();
+            const Sound result = plugin.Play({MakeTone(1000), MakeTone(1000)});
+            for (size_t i = 0; i < result[0].size(); i += 97) {
+                ASSERT_NEAR(result[0][i], result[1][i], 0.02) << bands << " bands, sample " << i;
+            }
+        }
+    }
+}
+
+TEST_F(MultiBandProcessing, SplitsAllChannelsOfASurroundSound)
+{
+    SetSurroundSetting(true);
+    TestBands plugin(3);
+    plugin.settings.channelMode = YChannelMode::Surround;
+    plugin.settings.surroundChannels[3] = false;
+    plugin.InitProcessing();
+    for (int32_t band = 0; band < 3; ++band) {
+        plugin.SetEffectGain(band, 0.5);
+    }
+    std::vector<float> samples[8];
+    float* channels[8];
+    for (int32_t i = 0; i < 8; ++i) {
+        samples[i] = MakeTone(200 * (i + 1), 8820);
+        channels[i] = samples[i].data();
+    }
+    plugin.ProcessHostBlock(channels, channels, 8820, YOutputMode::Replace);
+    for (int32_t i = 0; i < 8; ++i) {
+        EXPECT_NEAR(GetLevel(samples[i], 200 * (i + 1)), i == 3 ? 1 : 0.5, 0.002) << "channel " << i;
+    }
+}
+
+TEST_F(MultiBandProcessing, RecoversFromSamplesThatAreNoNumbers)
+{
+    TestBands plugin(4);
+    Sound damaged{MakeTone(300), MakeTone(300)};
+    damaged[0][700] = NAN;
+    damaged[1][900] = INFINITY;
+    const Sound result = plugin.Play(damaged);
+    EXPECT_NEAR(GetLevel(result[0], 300), 1, 0.001);
+    EXPECT_NEAR(GetLevel(result[1], 300), 1, 0.001);
+}

@@ -1,0 +1,262 @@
+#include "tests/product/ProductTest.h"
+
+#include "core/Globals.h"
+#include "core/NumberText.h"
+#include "plugin/HeldKeys.h"
+#include "plugin/HostEntries.h"
+#include "plugin/PluginState.h"
+#include "product/ChannelModes.h"
+
+#include <cmath>
+#include <random>
+#include <thread>
+
+class Brisalto : public ProductTest { };
+
+static void SetByName(YAudioPlugin& plugin, const YString& name, double value)
+{
+    const int32_t index = plugin.FindParameterIndex(name);
+    ASSERT_GE(index, 0) << ToStd(name);
+    plugin.SetParameter(index, value, YParameterChange::Notify);
+}
+
+static void MakeHarmonizersDry(YAudioPlugin& plugin)
+{
+    for (int32_t band = 1; band <= 6; ++band) {
+        SetByName(plugin, "Band " + IntegerToString(band) + " - Sound settings - Dry/wet", 0);
+    }
+}
+
+// Noise through the plug-in in stereo blocks of 500.
+static std::vector<float> PlayNoise(YAudioPlugin& plugin, const std::vector<float>& noise)
+{
+    std::vector<float> left = noise, right = noise;
+    for (size_t start = 0; start < left.size(); start += 500) {
+        float* const channels[kGroupStride] = {&left[start], &right[start]};
+        plugin.ProcessHostBlock(channels, channels, 500, YOutputMode::Replace);
+    }
+    return left;
+}
+
+static std::vector<float> MakeNoise(size_t count)
+{
+    std::mt19937 random(1);
+    std::uniform_real_distribution<float> level(-0.5f, 0.5f);
+    std::vector<float> noise(count);
+    std::generate(noise.begin(), noise.end(), [&] { return level(random); });
+    return noise;
+}
+
+TEST_F(Brisalto, GivesTheInputBackAsLateAsItSays)
+{
+    const std::vector<float> noise = MakeNoise(30000);
+    for (const int32_t bands : {1, 6}) {
+        const auto plugin = MakePlugin();
+        plugin->CreateDefaultBands(bands);
+        MakeHarmonizersDry(*plugin);
+        plugin->ChooseCrossover(YBandCrossover::Kind::LinearPhase);
+        const std::vector<float> result = PlayNoise(*plugin, noise);
+        const size_t latency = static_cast<size_t>(plugin->ComputeLatency());
+        EXPECT_GE(latency, bands > 1 ? 3072u : 1u);
+        for (size_t i = 10000; i < result.size(); ++i) {
+            ASSERT_NEAR(result[i], noise[i - latency], 0.002) << bands << " bands, sample " << i;
+        }
+    }
+}
+
+TEST_F(Brisalto, KeepsTheLevelWhileItUpsamplesAndCompensates)
+{
+    const auto plugin = MakePlugin();
+    plugin->CreateDefaultBands(6);
+    MakeHarmonizersDry(*plugin);
+    plugin->outputGain.asFloat.value = -12;
+    plugin->settings.gainCompensation = true;
+    TestHost host(*plugin);
+    plugin->upsampling = 2;
+    plugin->UpdateUpsamplingFactor();
+    EXPECT_EQ(host.latency, plugin->ComputeLatency());
+    EXPECT_FALSE(host.wasCalledUnderLock);
+    std::vector<float> tone(200000);
+    for (size_t i = 0; i < tone.size(); ++i) {
+        tone[i] = 0.5f * static_cast<float>(std::sin(0.1 * static_cast<double>(i)));
+    }
+    const std::vector<float> result = PlayNoise(*plugin, tone);
+    EXPECT_NEAR(*std::max_element(result.end() - 5000, result.end()), 0.5, 0.05);
+}
+
+TEST_F(Brisalto, SendsEachMIDIChannelToItsBand)
+{
+    const auto plugin = MakePlugin();
+    const auto isHeld = [&](int32_t band) { // notes switch the key of the harmony that they lie on
+        const YString name = "Band " + IntegerToString(band) + " - Octave 0 - E 0";
+        return plugin->GetParameter(plugin->FindParameterIndex(name)) >= 0.5;
+    };
+    plugin->ProcessMIDIEvent(0, {0x92, 64, 100});
+    std::vector<bool> held;
+    for (int32_t band = 1; band <= 6; ++band) {
+        held.push_back(isHeld(band));
+    }
+    EXPECT_EQ(held, std::vector<bool>({false, false, true, false, false, false}));
+    plugin->ProcessMIDIEvent(0, {0x99, 64, 100});
+    EXPECT_TRUE(isHeld(1) && isHeld(6));
+}
+
+TEST_F(Brisalto, UndoesOneRandomClick)
+{
+    const auto plugin = MakePlugin();
+    plugin->CreateDefaultBands(3);
+    const auto store = [&] {
+        YXMLItem settings("settings");
+        plugin->StoreSettings({YStoreMode::Store, settings});
+        return ToXML(settings);
+    };
+    const std::string before = store();
+    for (const uint32_t keys : {0u, +YKey::Ctrl, +YKey::Alt}) {
+        plugin->OnRandomClick(keys);
+        EXPECT_NE(store(), before) << keys;
+        plugin->OnRandomClick(YKey::Shift);
+        EXPECT_EQ(store(), before) << keys;
+    }
+    plugin->CreateDefaultBands(2);
+    plugin->OnRandomClick(YKey::Shift);
+    EXPECT_EQ(plugin->GetBandCount(), 2);
+}
+
+TEST_F(Brisalto, CopiesItsSettingsButNotItsUpsampling)
+{
+    const auto source = MakePlugin(), target = MakePlugin();
+    source->CreateDefaultBands(4);
+    source->upsampling = 2;
+    source->OnCopySettings();
+    target->OnPasteSettings();
+    EXPECT_EQ(target->GetBandCount(), 4);
+    EXPECT_EQ(target->upsampling, 1);
+}
+
+TEST_F(Brisalto, StepsThroughItsPresets)
+{
+    PresetNameQuestion = [](YString&, YControlLink*) { return true; };
+    const auto plugin = MakePlugin();
+    for (int32_t bands = 1; bands <= 3; ++bands) {
+        plugin->CreateDefaultBands(bands);
+        plugin->settingsPresets->SaveNewPreset();
+    }
+    PresetNameQuestion = nullptr;
+    EXPECT_TRUE(plugin->settingsPresets->LoadPresetAtOffset(nullptr, -1));
+    EXPECT_EQ(plugin->GetBandCount(), 3);
+    EXPECT_TRUE(plugin->settingsPresets->LoadPresetAtOffset(nullptr, 1));
+    EXPECT_EQ(plugin->GetBandCount(), 1);
+
+    SetByName(*plugin, "Preset trigger - next", 1);
+    PlayNoise(*plugin, MakeNoise(500));
+    EXPECT_EQ(plugin->GetBandCount(), 2) << "also by the host, between two blocks";
+}
+
+TEST_F(Brisalto, StartsWithTheFirstActivePreset)
+{
+    folder.Write("Brisaltopresets.active",
+        R"(<list NamePrefix="My "><preset Name="first">&lt;settings BandCount="3"&gt;&lt;band0/&gt;)"
+        R"(&lt;ActivePreset Edit="1"/&gt;&lt;/settings&gt;</preset><preset Name="broken">no document</preset></list>)");
+    const auto plugin = MakePlugin();
+    EXPECT_EQ(plugin->activePresets[0].name, "My first");
+    EXPECT_EQ(plugin->GetBandCount(), 3);
+    EXPECT_FALSE(plugin->activePresetEdit);
+    plugin->currentActivePreset = 1;
+    plugin->LoadActivePreset();
+    EXPECT_EQ(plugin->GetBandCount(), 3);
+}
+
+TEST_F(Brisalto, TellsWhatItsChannelModesDo)
+{
+    EXPECT_STREQ(GetChannelModeTexts(YChannelMode::LeftAndRightNegative).shortName, "L+R-");
+    EXPECT_EQ(ChannelModeHelpText(YChannelMode::Mono), "<p><b>Mid</b><p>Processes mono content.");
+}
+
+// All that hosts and users may do, in any order.
+TEST_F(Brisalto, SurvivesWhateverHostsDo)
+{
+    std::mt19937 random(7);
+    const auto draw = [&](int32_t count) {
+        return static_cast<int32_t>(random() % static_cast<uint32_t>(count));
+    };
+    const std::unique_ptr<YAudioPlugin> instance = YCreateAudioPluginInstance();
+    auto& plugin = static_cast<YCorvelleAudioEffectPlugin&>(*instance);
+    std::vector<YCharBuffer> states;
+    const std::vector<float> noise = MakeNoise(16000);
+    for (int step = 0; step < 400; ++step) {
+        switch (draw(12)) {
+        case 0: states.push_back(StorePluginState(plugin)); break;
+        case 1:
+            if (!states.empty()) {
+                YMemoryStream state;
+                state.ShareBuffer(states[draw(static_cast<int32_t>(states.size()))]);
+                LoadPluginState(plugin, state);
+            }
+            break;
+        case 2:
+            plugin.SetHostSampleRate(std::array{8000.0, 44100.0, 48000.0, 192000.0}[draw(4)]);
+            plugin.InitProcessing();
+            break;
+        case 3: plugin.OnBandMenu(draw(36), draw(plugin.GetBandCount()), 1.3 + draw(30) / 10.0); break;
+        case 4: plugin.SelectSlot(draw(8)); break;
+        case 5: plugin.OnRandomClick(std::array<uint32_t, 3>{0, YKey::Ctrl, YKey::Shift}[draw(3)]); break;
+        case 6: plugin.ChooseCrossover(static_cast<YBandCrossover::Kind>(draw(3))); break;
+        case 7: plugin.ChooseChannelMode(static_cast<YChannelMode>(draw(8))); break;
+        default:
+            for (int i = 0; i < 20; ++i) {
+                plugin.SetParameter(
+                    draw(plugin.GetParameterCount()), draw(1001) / 1000.0, YParameterChange::Notify);
+            }
+            plugin.ProcessMIDIEvent(0,
+                {static_cast<uint8_t>(0x80 + draw(0x70)), static_cast<uint8_t>(draw(128)),
+                    static_cast<uint8_t>(draw(128))});
+        }
+        std::vector<float> left(noise.begin(), noise.begin() + 1 + draw(1500)), right = left;
+        float* const channels[kGroupStride] = {left.data(), right.data()};
+        plugin.ProcessHostBlock(channels, channels, static_cast<int32_t>(left.size()), YOutputMode::Replace);
+        for (const std::vector<float>* channel : {&left, &right}) {
+            ASSERT_TRUE(std::all_of(
+                channel->begin(), channel->end(), [](float sample) { return std::isfinite(sample); }))
+                << "step " << step;
+        }
+    }
+}
+
+TEST_F(Brisalto, PlaysOnWhileOthersChangeIt)
+{
+    constexpr int32_t kRounds = 40;
+    const auto plugin = MakePlugin();
+    std::atomic<int32_t> round = 0;
+    const auto runInRounds = [&](const auto& action) {
+        return std::thread([&round, action] {
+            for (int32_t last = 0; last < kRounds; last = round) {
+                round.wait(last);
+                action();
+            }
+        });
+    };
+    std::thread audio = runInRounds([&plugin, noise = MakeNoise(2000)] {
+        RunGuarded("audio", [&] { PlayNoise(*plugin, noise); }); // blocks are dropped while it loads
+        plugin->ProcessMIDIEvent(0, {0x90, 64, 100});
+    });
+    std::thread automation = runInRounds([&plugin] {
+        for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
+            plugin->SetParameter(i, i % 7 / 7.0, YParameterChange::Notify);
+        }
+    });
+    while (round < kRounds) {
+        ++round;
+        round.notify_all();
+        plugin->SelectSlot(round % 8);
+        plugin->OnBandMenu(round % 3 ? YMultiBandAdapter::BandCommand::InsertAfter : 35, 0, 2.5);
+        plugin->GenerateRandomBandModulation(round % 4);
+        plugin->ChooseCrossover(static_cast<YBandCrossover::Kind>(round % 3));
+        const YCharBuffer saved = StorePluginState(*plugin);
+        YMemoryStream state;
+        state.ShareBuffer(saved);
+        LoadPluginState(*plugin, state);
+    }
+    audio.join();
+    automation.join();
+    EXPECT_EQ(plugin->GetActiveSlot(), kRounds % 8);
+}

@@ -1,0 +1,113 @@
+#include "tests/product/ProductTest.h"
+
+#include "io/Configuration.h"
+#include "plugin/PluginState.h"
+#include "plugin/YWindowSystemLink.h"
+
+class PresetSlots : public ProductTest {
+protected:
+    // An editor that shows nothing.
+    struct Editor : YEffectAdapterView {
+        void Update(uint32_t) override { }
+        void SetUpMeters(int32_t, double) override { }
+        void FeedMeter(Meter, int32_t, double, int32_t) override { }
+        void ResetMeters() override { }
+    };
+
+    static std::string Save(YCorvelleAudioEffectPlugin& plugin)
+    {
+        YXMLItem state("settings");
+        plugin.Store({YStoreMode::Store, state});
+        return ToXML(state);
+    }
+    static void Load(YCorvelleAudioEffectPlugin& plugin, const std::string& text)
+    {
+        YXMLItem state = Parse(text);
+        plugin.Store({YStoreMode::Load, state});
+    }
+};
+
+TEST_F(PresetSlots, KeepTheirSettingsWhileOthersAreLive)
+{
+    const auto plugin = MakePlugin();
+    TestHost host(*plugin);
+    const int32_t gain = plugin->FindParameterIndex("Output gain");
+    plugin->SetParameter(gain, 0.25, YParameterChange::Notify);
+    plugin->SelectSlot(2);
+    EXPECT_EQ(plugin->GetParameter(gain), 0.5) << "as every slot starts";
+    EXPECT_EQ(host.values[gain], 0.5);
+    EXPECT_FALSE(host.wasCalledUnderLock);
+
+    plugin->CreateDefaultBands(6);
+    plugin->OnABClick();
+    EXPECT_EQ(plugin->GetActiveSlot(), 0);
+    EXPECT_EQ(plugin->GetParameter(gain), 0.25);
+    EXPECT_EQ(plugin->GetBandCount(), 1);
+    plugin->OnABClick();
+    EXPECT_EQ(plugin->GetActiveSlot(), 2);
+    EXPECT_EQ(plugin->GetBandCount(), 6);
+}
+
+TEST_F(PresetSlots, FollowProgramChangesWhileAnEditorShowsThem)
+{
+    const auto plugin = MakePlugin();
+    const YMIDIMessage programChange{0xC0, 10, 0};
+    plugin->ProcessMIDIEvent(0, programChange);
+    EXPECT_EQ(plugin->GetActiveSlot(), 0);
+    Editor editor;
+    plugin->SetView(&editor);
+    plugin->ProcessMIDIEvent(0, programChange);
+    EXPECT_EQ(plugin->GetActiveSlot(), 2);
+    plugin->SetView(nullptr);
+}
+
+TEST_F(PresetSlots, StandInTheStateBesideTheLiveSettings)
+{
+    const auto plugin = MakePlugin(), other = MakePlugin();
+    for (int32_t slot = 0; slot < 8; ++slot) {
+        plugin->SelectSlot(slot);
+        plugin->CreateDefaultBands(slot % 6 + 1);
+    }
+    plugin->SelectSlot(3);
+    plugin->upsampling = 2;
+    plugin->settings.highQualityUpsampling = false;
+    plugin->settings.gainCompensation = true;
+
+    const std::string saved = Save(*plugin);
+    EXPECT_EQ(saved.find("<Preset3"), std::string::npos);
+    Load(*other, saved);
+    EXPECT_EQ(Save(*other), saved);
+    EXPECT_EQ(other->GetActiveSlot(), 3);
+    EXPECT_EQ(other->GetUpsamplingFactor(), 2);
+    other->SelectSlot(5);
+    EXPECT_EQ(other->GetBandCount(), 6);
+}
+
+TEST_F(PresetSlots, TakeOldAndDamagedStates)
+{
+    const auto plugin = MakePlugin();
+    plugin->SelectSlot(4);
+    plugin->settings.highQualityUpsampling = false;
+    Load(*plugin, R"(<settings PresetIndex="8" upsampling="4000"/>)");
+    EXPECT_EQ(plugin->GetActiveSlot(), 4);
+    EXPECT_EQ(plugin->GetUpsamplingFactor(), 16);
+    EXPECT_TRUE(plugin->settings.highQualityUpsampling);
+    Load(*plugin, R"(<settings PresetIndex="-1" upsampling="0"/>)");
+    EXPECT_EQ(plugin->GetActiveSlot(), 4);
+    EXPECT_EQ(plugin->GetUpsamplingFactor(), 1);
+}
+
+TEST_F(PresetSlots, StartWithTheSettingsOfTheUser)
+{
+    const auto plugin = MakePlugin();
+    plugin->CreateDefaultBands(3);
+    plugin->SelectSlot(5);
+    plugin->CreateDefaultBands(4);
+    StoreDefaultSettings(*plugin);
+
+    const auto next = MakePlugin();
+    EXPECT_EQ(next->GetActiveSlot(), 0);
+    EXPECT_EQ(next->GetBandCount(), 4);
+    next->SelectSlot(7);
+    EXPECT_EQ(next->GetBandCount(), 4);
+}
