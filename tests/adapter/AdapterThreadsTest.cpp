@@ -1,3 +1,4 @@
+#include "adapter/multiband/YMultiBandAdapter.h"
 #include "adapter/multiparameters/MultiParameterBanks.h"
 #include "adapter/multiparameters/MultiParameterOrder.h"
 #include "core/Globals.h"
@@ -5,8 +6,10 @@
 #include "effect/YPitchAudioEffectPlugin.h"
 #include "plugin/YAudioPluginAdapter.h"
 #include "plugin/YWindowSystemLink.h"
+#include "tests/ScratchFolder.h"
 #include "tests/adapter/TestEffect.h"
 
+#include <array>
 #include <cmath>
 #include <thread>
 
@@ -64,8 +67,8 @@ public:
 // An instance with its host and an editor, which comes and goes.
 class Instance : public YEffectAdapterView {
 public:
-    explicit Instance(YPluginEntry entry)
-        : plugin(TestAdapter::Order::ByKey, entry)
+    explicit Instance(YEffectAdapter& plugin)
+        : plugin(plugin)
         , host(plugin)
     {
     }
@@ -90,13 +93,12 @@ public:
     void UseAsHost(int32_t round);
     void Edit(int32_t round);
 
-    TestAdapter plugin;
-
 private:
     void EditModulator(YLFO& modulator, int32_t round);
     void EditMultiParameter(YMultiParameter& multiParameter, int32_t round);
     void Learn(int32_t round);
 
+    YEffectAdapter& plugin;
     LockingHost host;
 };
 
@@ -112,11 +114,16 @@ void Instance::Play(int32_t round)
     for (const uint8_t status : {0x90, 0xB0, 0xE0, 0xD0, 0x80}) {
         plugin.ProcessMIDIEvent(0, {.status = status, .data1 = data, .data2 = 100});
     }
+    float left[64], right[64];
+    std::ranges::fill(left, 0.5f);
+    std::ranges::fill(right, -0.5f);
+    float* const channels[kGroupStride] = {left, right};
     try {
-        EXPECT_TRUE(std::isfinite(plugin.ProcessSteady(0.5f, 64)));
+        plugin.ProcessHostBlock(channels, channels, 64, YOutputMode::Replace);
     } catch (const YException&) {
         // The plug-in is busy changing.
     }
+    EXPECT_TRUE(std::isfinite(left[63]));
 }
 
 void Instance::UseAsHost(int32_t round)
@@ -212,18 +219,47 @@ void Instance::Learn(int32_t round)
     modulator.FinishLearn();
 }
 
+void EditBands(YMultiBandAdapter& plugin, int32_t round)
+{
+    using Kind = YBandCrossover::Kind;
+
+    plugin.CreateDefaultBands(2 + round % 3);
+    plugin.InsertBand(round % 2, 2.5, YMultiBandAdapter::Side::After);
+    plugin.ChooseCrossover(std::array{Kind::Analog, Kind::LinearPhase, Kind::Hybrid}[round % 3]);
+    plugin.OnBandMenu(YMultiBandAdapter::BandCommand::Expand, 1, 0);
+    plugin.OnBandMenu(YMultiBandAdapter::BandCommand::Mute, 0, 0);
+    plugin.link = !plugin.link;
+    YXMLItem layout;
+    plugin.SaveBandLayout(layout);
+    plugin.DeleteBand(0);
+    plugin.LoadBandLayout(layout);
+}
+
 void Instance::Edit(int32_t round)
 {
     plugin.SetView(round % 4 == 3 ? nullptr : this);
     EditModulator(plugin.modulators[round % 4], round);
     EditMultiParameter(plugin.multiParameters[round % 4], round);
     Learn(round);
+    if (auto* const bands = dynamic_cast<YMultiBandAdapter*>(&plugin)) {
+        EditBands(*bands, round);
+    }
     plugin.controllersEnabled = plugin.noteControllersEnabled = true;
     plugin.AssignDefaultControllers();
     plugin.GenerateRandomSettings(round % 3 * 0.5);
     plugin.GenerateRandomSettingsForMultiParameters(1);
     GlobalEventProcessor.ExecuteEvents();
 }
+
+class HarmonizerBands : public YMultiBandAdapter {
+public:
+    HarmonizerBands()
+    {
+        EXPECT_TRUE(Initialize("Test Bands", YPitchAudioEffectPluginInterface));
+        InitProcessing();
+    }
+    ~HarmonizerBands() override { ClearAutomationAdapters(); }
+};
 
 class WindowSystem : public YWindowSystemLink {
 public:
@@ -238,8 +274,11 @@ public:
 TEST(AdapterThreads, BearAUserAndAHostWhilePlaying)
 {
     const int32_t rounds = GetRounds();
+    const ScratchFolder withoutUserFiles;
     const WindowSystem windowSystem;
-    Instance instances[] = {Instance(EnterPlugin<TestEffect>), Instance(YPitchAudioEffectPluginInterface)};
+    TestAdapter harmonizer(TestAdapter::Order::ByKey, YPitchAudioEffectPluginInterface);
+    HarmonizerBands bands;
+    Instance instances[] = {Instance(harmonizer), Instance(bands)};
 
     std::atomic<int32_t> busyThreads = 2;
     std::vector<std::thread> threads;
