@@ -13,7 +13,7 @@
 
 namespace {
 
-// Storing writes no setting, loading writes each one once.
+// Hosts may read a setting meanwhile, so what is out of range never gets there.
 
 // A missing attribute loads as 0.
 void StoreAmount(

@@ -14,8 +14,7 @@
 #include <thread>
 
 // All threads of a host at once. What they do has no result to look at: it must neither stand still nor,
-// under the thread sanitizer (preset `threads`), race. The variable STRESS_ROUNDS asks for more than a short
-// look.
+// under the thread sanitizer (preset `threads`), race. The variable STRESS_ROUNDS makes it last longer.
 
 namespace {
 
@@ -128,7 +127,7 @@ void Instance::Play(int32_t round)
 
 void Instance::UseAsHost(int32_t round)
 {
-    const YLockGuard guard(host.lock);
+    const YLockGuard guard(round % 2 == 0 ? &host.lock : nullptr); // without, it meets the user more often
     YXMLItem state;
     plugin.Store({YStoreMode::Store, state});
     for (int32_t i = round % 5; i < plugin.GetParameterCount(); i += 5) {
