@@ -35,7 +35,7 @@ static float* FindOutput(const YHostBlock& host, int32_t group, int32_t channel)
     return FindHostChannel(host.outputs + group * kGroupStride, channel, host.outputsPerGroup);
 }
 
-// Other plug-ins hand on numbers that are none, or endless ones. Filters would keep these for ever.
+// Other plug-ins may hand on NaNs and infinities, which filters would keep for ever.
 static void CopySound(float* target, const float* source, int32_t count)
 {
     constexpr float kLoudest = 1e6f;
