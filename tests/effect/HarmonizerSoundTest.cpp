@@ -52,7 +52,7 @@ TEST_P(HarmonizerSound, DelaysTheDrySignalByTheReportedLatency)
     const size_t latency = static_cast<size_t>(player.effect.GetLatency());
     for (const std::vector<float>& output : player.outputs) {
         float difference = 0;
-        for (size_t i = 2 * latency; i < input.size(); ++i) {
+        for (size_t i = latency; i < input.size(); ++i) {
             difference = std::max(difference, std::abs(output[i] - input[i - latency]));
         }
         EXPECT_LT(difference, 5e-4f);
