@@ -134,6 +134,7 @@ void YProcessingFrame::TakeInputs(const YHostBlock& host, YBlock& block)
         float* const input = block.inputs[place] = inputs[place].GetItems();
         if (const float* source = FindInput(host, group, channel)) {
             ippsCopy_32f(source, input, block.count);
+            RepairDamage(input, block.count);
             ippsAddC_32f_I(kDenormalGuard, input, block.count);
         } else {
             ippsSet_32f(kDenormalGuard, input, block.count);

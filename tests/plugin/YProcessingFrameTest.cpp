@@ -334,6 +334,29 @@ TEST_F(YProcessingFrameTest, ForgetsTheLastBypass)
     EXPECT_EQ(process(true, 0), 0.7f);
 }
 
+TEST_F(YProcessingFrameTest, RecoversFromSamplesThatAreNoNumbers)
+{
+    for (const int factor : {1, 2}) {
+        TestPlugin plugin;
+        plugin.settings.gainCompensation = factor == 1;
+        plugin.settings.highQualityUpsampling = false;
+        plugin.SetHostSampleRate(48000);
+        plugin.SetUpsamplingFactor(factor);
+        plugin.InitProcessing();
+
+        Channels input = Tones(2, 48000);
+        const Channels expected = Render(plugin, input);
+        input[0][100] = NAN;
+        input[1][200] = INFINITY;
+        const Channels output = Render(plugin, input, Buffers::InPlace);
+        for (int channel = 0; channel < 2; ++channel) {
+            for (int i = 40000; i < 48000; ++i) {
+                ASSERT_NEAR(output[channel][i], expected[channel][i], 1e-3) << factor << " times, at " << i;
+            }
+        }
+    }
+}
+
 TEST_F(YProcessingFrameTest, AllocatesNothingOnceItIsSetUp)
 {
     for (const int factor : {1, 4}) {
