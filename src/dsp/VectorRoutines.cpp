@@ -135,17 +135,6 @@ float VectorMaxAbs(const float* samples, int32_t count)
     return Reduce(samples, count, [](auto peak, auto sample) { return Larger(Absolute(sample), peak); });
 }
 
-void RepairDamage(float* samples, int32_t count)
-{
-    constexpr float kLoudest = 1e6f;
-    float sum = 0;
-    SumAbsSSE(samples, count, &sum);
-    if (!(sum < kLoudest)) {
-        std::replace_if(
-            samples, samples + count, [](float sample) { return !(std::abs(sample) < kLoudest); }, 0.0f);
-    }
-}
-
 void RampGain(float* target, const float* source, int32_t count, float gain, float step)
 {
     if (std::fabs(step) >= 1e-20f) {

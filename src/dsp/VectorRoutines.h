@@ -19,9 +19,6 @@ void VectorAddScaled(float* target, const float* source, int32_t count, float ga
 void VectorClamp(float* samples, int32_t count, float lowest, float highest); // a NaN becomes the lowest
 float VectorMaxAbs(const float* samples, int32_t count); // 0 for none
 
-// Silences what is no number or far louder than any sound: it would stay in filters for good.
-void RepairDamage(float* samples, int32_t count);
-
 // Multiplies by a gain that grows by `step` from sample to sample, added up in single precision.
 void RampGain(float* target, const float* source, int32_t count, float gain, float step);
 void RampGainFromDouble(float* target, const double* source, int32_t count, float gain, float step);
