@@ -46,12 +46,12 @@ protected:
 
 private:
     struct Setting {
-        std::variant<double*, float*, int8_t*> field;
+        std::variant<YSharedValue<double>*, YSharedValue<float>*, YSharedValue<int8_t>*> field;
         const Scale& scale;
     };
     struct HarmonicsSetting {
         const char* name;
-        double YSignalGenerator::HarmonicsPart::*field;
+        YSharedValue<double> YSignalGenerator::HarmonicsPart::*field;
         const Scale& scale;
     };
 
@@ -146,7 +146,7 @@ ParameterSignalGenerator::Setting ParameterSignalGenerator::FindSetting(int32_t 
     case Part::StepValues: return {&generator.steps.values[index], kBipolar};
     case Part::StepTypes: return {&generator.steps.types[index], kStepTypes};
     case Part::Transformations: {
-        double* const fields[] = {
+        YSharedValue<double>* const fields[] = {
             &operations.phase, &operations.skew, &operations.fullSkew, &operations.halve};
         return {fields[index], kBipolar};
     }
@@ -165,15 +165,12 @@ ParameterSignalGenerator::Setting ParameterSignalGenerator::FindSetting(int32_t 
 
 double ParameterSignalGenerator::GetValue(int32_t index) const
 {
-    const auto read = [](auto* field) -> double {
-        return std::atomic_ref(*field).load(std::memory_order_relaxed);
-    };
-    return std::visit(read, FindSetting(index).field);
+    return std::visit([](auto* field) -> double { return *field; }, FindSetting(index).field);
 }
 
-template <typename T> void Write(T& field, double value)
+template <typename T> static void Write(YSharedValue<T>& field, double value)
 {
-    std::atomic_ref(field).store(static_cast<T>(value), std::memory_order_relaxed);
+    field = static_cast<T>(value);
 }
 
 void ParameterSignalGenerator::SetValue(int32_t index, double value)
@@ -208,14 +205,14 @@ void ParameterSignalGenerator::RandomizeLayers(double amount)
     const auto drawMove = [&] { return (DrawPosition() - 0.5) * 2 * amount; };
 
     const double shape = std::clamp(generator.shapePosition / kLastShape + drawMove(), 0.0, 1.0);
-    Write(generator.shapePosition, shape * kLastShape);
+    generator.shapePosition = shape * kLastShape;
 
     DrawPosition(); // the number of draws is part of what a seed gives
-    Write(generator.envelopeDepth, DrawPosition());
+    generator.envelopeDepth = DrawPosition();
 
     const double depth =
         amount < 1 ? generator.steps.depth + drawMove() * 0.25 : std::pow(DrawPosition(), 20);
-    Write(generator.steps.depth, std::clamp(depth, 0.0, 1.0));
+    generator.steps.depth = std::clamp(depth, 0.0, 1.0);
 }
 
 } // namespace

@@ -124,9 +124,7 @@ protected:
 
     double GetValue(int32_t index) const override
     {
-        return IsSetting(index)
-            ? std::atomic_ref(adsr.*kSettings[index].field).load(std::memory_order_relaxed)
-            : double{reservedValue};
+        return IsSetting(index) ? adsr.*kSettings[index].field : reservedValue;
     }
 
     void SetValue(int32_t index, double value) override
@@ -135,7 +133,7 @@ protected:
             reservedValue = value;
             return;
         }
-        Write(kSettings[index].field, value);
+        adsr.*kSettings[index].field = value;
         adsr.Update();
     }
 
@@ -149,15 +147,15 @@ protected:
             const double size = drawSquare();
             return SharedRandom.Next() >> 16 & 1 ? -size : size;
         };
-        Write(&YADSR::attack, drawSquare() * 0.1);
-        Write(&YADSR::hold, drawSquare() * 0.01);
-        Write(&YADSR::decay, drawSquare() * 0.1);
-        Write(&YADSR::release, drawSquare() * 10);
-        Write(&YADSR::sustain, DrawPosition());
-        Write(&YADSR::smoothing, drawSquare());
-        Write(&YADSR::attackShape, drawShape());
-        Write(&YADSR::decayShape, drawShape());
-        Write(&YADSR::releaseShape, drawShape());
+        adsr.attack = drawSquare() * 0.1;
+        adsr.hold = drawSquare() * 0.01;
+        adsr.decay = drawSquare() * 0.1;
+        adsr.release = drawSquare() * 10;
+        adsr.sustain = DrawPosition();
+        adsr.smoothing = drawSquare();
+        adsr.attackShape = drawShape();
+        adsr.decayShape = drawShape();
+        adsr.releaseShape = drawShape();
         adsr.Update();
         return true;
     }
@@ -165,7 +163,7 @@ protected:
 private:
     struct Setting {
         const char* name;
-        double YADSR::*field;
+        YSharedValue<double> YADSR::*field;
         const Scale& scale;
     };
     static const Scale kTime;
@@ -173,11 +171,6 @@ private:
     static const Setting kSettings[10];
 
     static bool IsSetting(int32_t index) { return index < static_cast<int32_t>(std::size(kSettings)); }
-
-    void Write(double YADSR::*field, double value)
-    {
-        std::atomic_ref(adsr.*field).store(value, std::memory_order_relaxed);
-    }
 
     YADSR& adsr;
     YSharedValue<double> reservedValue = 0.5; // keeps the place of a later setting

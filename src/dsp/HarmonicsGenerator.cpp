@@ -64,15 +64,16 @@ void YSignalGenerator::ReadHarmonics(const float* waveform)
 
     // Levels are squared when harmonics are summed, and their phases are those of sines.
     const auto* spectrum = reinterpret_cast<const Ipp32fc*>(&wave[2]);
-    float angles[kMostHarmonics];
+    float angles[kMostHarmonics], magnitudes[kMostHarmonics];
     ippsPhase_32fc(spectrum, angles, kMostHarmonics);
-    ippsMagnitude_32fc(spectrum, harmonics.magnitudes, kMostHarmonics);
-    ippsSqrt_32f_I(harmonics.magnitudes, kMostHarmonics);
-    NormalizeRange(harmonics.magnitudes, kMostHarmonics);
+    ippsMagnitude_32fc(spectrum, magnitudes, kMostHarmonics);
+    ippsSqrt_32f_I(magnitudes, kMostHarmonics);
+    NormalizeRange(magnitudes, kMostHarmonics);
+    std::ranges::copy(magnitudes, harmonics.magnitudes);
     for (int32_t i = 0; i < kMostHarmonics; ++i) {
         const double turn = angles[i] / (2 * std::numbers::pi) + 0.25;
         const double phase = turn - std::floor(turn);
-        const bool isAudible = harmonics.magnitudes[i] > 0.001f;
+        const bool isAudible = magnitudes[i] > 0.001f;
         harmonics.phases[i] = isAudible && phase < 0.99999 ? static_cast<float>(phase) : 0;
     }
     mode = YSignalGeneratorMode::Harmonics;
@@ -178,7 +179,7 @@ void InventHarmonics(YSignalGenerator::HarmonicsPart& harmonics, double share, S
     const double lowest = -1000 * scarcity;
     const double highest = 1 + 200 * scarcity;
     const double steepness = 10 * harmonics.slope * harmonics.slope;
-    const auto mix = [&](float& value, double invented) {
+    const auto mix = [&](YSharedValue<float>& value, double invented) {
         value = static_cast<float>(value * (1 - share) + invented * share);
     };
 
@@ -212,7 +213,8 @@ void FinishHarmonics(YSignalGenerator::HarmonicsPart& harmonics, SeededRandom& r
 {
     constexpr double kLeast = 1e-5;
     constexpr int32_t kMost = YSignalGenerator::kMostHarmonics;
-    float* magnitudes = harmonics.magnitudes;
+    float magnitudes[kMost];
+    std::ranges::copy(harmonics.magnitudes, magnitudes);
     const float largest = VectorMaxAbs(magnitudes, kMost);
     if (largest > 1e-10f) {
         VectorScale(magnitudes, kMost, 1 / largest);
@@ -230,7 +232,7 @@ void FinishHarmonics(YSignalGenerator::HarmonicsPart& harmonics, SeededRandom& r
     if (harmonics.clean > kLeast) {
         const auto threshold = static_cast<float>(harmonics.clean);
         const float silence = 0.9f * threshold;
-        for (float& level : harmonics.magnitudes) {
+        for (float& level : magnitudes) {
             if (level < threshold) {
                 level = std::max(0.0f, level - silence) * threshold / (threshold - silence);
             }
@@ -240,7 +242,7 @@ void FinishHarmonics(YSignalGenerator::HarmonicsPart& harmonics, SeededRandom& r
         // Two straight lines by way of this bend.
         const auto bend = static_cast<float>(0.5 - 0.499 * harmonics.compress);
         const float raised = 1 - bend;
-        for (float& level : harmonics.magnitudes) {
+        for (float& level : magnitudes) {
             level = level < bend ? level * raised / bend : raised + (level - bend) * bend / raised;
         }
     }
@@ -248,6 +250,7 @@ void FinishHarmonics(YSignalGenerator::HarmonicsPart& harmonics, SeededRandom& r
         AddOctaves(magnitudes, harmonics.harmonize);
     }
     VectorClamp(magnitudes, kMost, 0, 1);
+    std::ranges::copy(magnitudes, harmonics.magnitudes);
 }
 
 } // namespace
@@ -267,10 +270,10 @@ void YSignalGenerator::RandomizeHarmonicsGenerator(double amount)
 {
     const YLockGuard guard(GetLock());
     const auto draw = [] { return static_cast<int32_t>(SharedRandom.Next() >> 16 & 0x7FFF); };
-    double* const amounts[] = {&harmonics.noise, &harmonics.clean, &harmonics.compress, &harmonics.harmonize,
-        &harmonics.sampleRatio};
+    YSharedValue<double>* const amounts[] = {&harmonics.noise, &harmonics.clean, &harmonics.compress,
+        &harmonics.harmonize, &harmonics.sampleRatio};
     if (amount < 1) {
-        const auto move = [&](double& setting, double lowest) {
+        const auto move = [&](YSharedValue<double>& setting, double lowest) {
             setting = std::clamp(setting + amount * (draw() - 16383) / 16384, lowest, 1.0);
         };
         move(harmonics.harmonicity, -1);
@@ -278,7 +281,7 @@ void YSignalGenerator::RandomizeHarmonicsGenerator(double amount)
         move(harmonics.fullness, 0);
         move(harmonics.fundamentalMinimum, 0);
         move(harmonics.sharpen, -1);
-        for (double* setting : amounts) {
+        for (YSharedValue<double>* setting : amounts) {
             move(*setting, 0);
         }
         return;
@@ -293,7 +296,7 @@ void YSignalGenerator::RandomizeHarmonicsGenerator(double amount)
     harmonics.fundamentalMinimum = std::sqrt(choose());
     harmonics.seed = NextSignalGeneratorSeed();
     harmonics.sharpen = 2 * chooseOrLeaveOut() - 1;
-    for (double* setting : amounts) {
+    for (YSharedValue<double>* setting : amounts) {
         *setting = chooseOrLeaveOut();
     }
 }

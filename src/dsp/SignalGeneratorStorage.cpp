@@ -13,21 +13,27 @@
 
 namespace {
 
+// Hosts may read a setting meanwhile, so what is out of range never gets there.
+
 // A missing attribute loads as 0.
-void StoreAmount(const YStoreContext& context, const YString& name, double& value, double lowest)
+void StoreAmount(
+    const YStoreContext& context, const YString& name, YSharedValue<double>& setting, double lowest)
 {
+    double value = setting;
     StoreNumber(context, name, value);
     if (!context.IsStoring()) {
-        value = std::clamp(value, lowest, 1.0);
+        setting = std::clamp(value, lowest, 1.0);
     }
 }
 
 // A missing attribute changes nothing.
-void StoreKeptAmount(const YStoreContext& context, const YString& name, double& value, double lowest = 0)
+void StoreKeptAmount(const YStoreContext& context, const YString& name, YSharedValue<double>& setting,
+    double lowest = 0, double highest = 1)
 {
+    double value = setting;
     StoreKeptNumber(context, name, value);
     if (!context.IsStoring()) {
-        value = std::clamp(value, lowest, 1.0);
+        setting = std::clamp(value, lowest, highest);
     }
 }
 
@@ -39,25 +45,37 @@ void StoreKeptCount(const YStoreContext& context, const YString& name, int32_t& 
     }
 }
 
-void ClampLevels(float* levels, int32_t count, float lowest)
+// Levels are floats or shared ones.
+
+template <typename Level> void SetLevels(Level* levels, const std::vector<float>& loaded, float lowest)
 {
-    for (int32_t i = 0; i < count; ++i) {
-        levels[i] = std::isfinite(levels[i]) ? std::clamp(levels[i], lowest, 1.0f) : 0;
-    }
+    std::ranges::transform(loaded, levels,
+        [lowest](float level) { return std::isfinite(level) ? std::clamp(level, lowest, 1.0f) : 0; });
 }
 
-void SaveLevels(YXMLItem& item, const float* levels, int32_t count)
+template <typename Level> void SaveLevels(YXMLItem& item, const Level* levels, int32_t count)
 {
-    item.SetCompressedText(levels, count * static_cast<int32_t>(sizeof(float)), true);
+    const std::vector<float> saved(levels, levels + count);
+    item.SetCompressedText(saved.data(), count * static_cast<int32_t>(sizeof(float)), true);
 }
 
 // Damaged text throws and changes no level.
-void LoadLevels(const YXMLItem& item, float* levels, int32_t count, float lowest)
+template <typename Level> void LoadLevels(const YXMLItem& item, Level* levels, int32_t count, float lowest)
 {
     std::vector<float> loaded(count);
     item.GetCompressedText(loaded.data(), count * static_cast<int32_t>(sizeof(float)), true);
-    ClampLevels(loaded.data(), count, lowest);
-    std::copy(loaded.begin(), loaded.end(), levels);
+    SetLevels(levels, loaded, lowest);
+}
+
+// One attribute for each.
+void StoreSingleLevels(const YStoreContext& context, const YString& prefix, YSharedValue<float>* levels,
+    int32_t count, float lowest)
+{
+    std::vector<float> values(levels, levels + count);
+    StoreFloatArray(context, values.data(), count, prefix);
+    if (!context.IsStoring()) {
+        SetLevels(levels, values, lowest);
+    }
 }
 
 void StoreCurve(const YStoreContext& context, const YString& name, YEnvelope& curve)
@@ -105,7 +123,7 @@ void YSignalGenerator::Store(const YStoreContext& context)
 
 void YSignalGenerator::StoreLayers(const YStoreContext& context)
 {
-    StoreKeptNumber(context, "value", shapePosition);
+    StoreKeptAmount(context, "value", shapePosition, 0, static_cast<double>(YSignalShape::Mess));
     StoreKeptAmount(context, "Smoothness", smoothness);
     if (!context.IsStoring()) {
         envelopeDepth = 0;
@@ -142,13 +160,13 @@ void YSignalGenerator::StoreSteps(const YStoreContext& context)
     StoreKeptCount(context, "StepItemCount", steps.count, kMostSteps);
     StoreKeptAmount(context, "StepDepth", steps.depth);
     StoreFlag(context, "StepBaseLowest", steps.baseLowest, true);
-    StoreFloatArray(context, steps.values, steps.count, "Item");
-    StoreByteArray(context, steps.types, steps.count, "Types");
+    StoreSingleLevels(context, "Item", steps.values, steps.count, -1);
+    int8_t types[kMostSteps];
+    std::ranges::copy(steps.types, types);
+    StoreByteArray(context, types, steps.count, "Types");
     if (!context.IsStoring()) {
-        ClampLevels(steps.values, steps.count, -1);
-        for (int8_t& type : steps.types) {
-            type = std::clamp<int8_t>(type, 0, kStepShapes - 1);
-        }
+        std::ranges::transform(
+            types, steps.types, [](int8_t type) { return std::clamp<int8_t>(type, 0, kStepShapes - 1); });
     }
 }
 
@@ -185,11 +203,9 @@ void YSignalGenerator::StoreHarmonics(const YStoreContext& context)
             std::fill_n(part.phases, part.count, 0.0f);
         }
     } else {
-        // Older documents have one attribute for each.
-        StoreFloatArray(context, part.magnitudes, part.count, "X");
-        StoreFloatArray(context, part.phases, part.count, "Y");
-        ClampLevels(part.magnitudes, part.count, 0);
-        ClampLevels(part.phases, part.count, 0);
+        // Older documents
+        StoreSingleLevels(context, "X", part.magnitudes, part.count, 0);
+        StoreSingleLevels(context, "Y", part.phases, part.count, 0);
     }
     StoreKeptAmount(context, "Harmonicity", part.harmonicity, -1);
     StoreKeptAmount(context, "Slope", part.slope, -1);

@@ -172,10 +172,12 @@ static void StoreShape(YEnvelope& shape, const YString& name, const YStoreContex
 
 void YADSR::Store(const YStoreContext& context)
 {
-    const auto store = [&](const YString& name, double& value, double lowest, double highest) {
+    const auto store = [&](const YString& name, YSharedValue<double>& setting, double lowest,
+                           double highest) {
+        double value = setting;
         StoreKeptNumber(context, name, value);
         if (!context.IsStoring()) {
-            value = std::clamp(value, lowest, highest);
+            setting = std::clamp(value, lowest, highest);
         }
     };
     store("Attack", attack, 0, kLongestStage);

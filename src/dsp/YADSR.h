@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YSharedValue.h"
 #include "dsp/YEnvelope.h"
 #include "dsp/YEnvelopeComputer.h"
 
@@ -38,17 +39,17 @@ public:
     const YEnvelope& GetCurve() const { return curve; } // x in samples
     double GetReleaseEnd() const { return releaseEnd; }
 
-    // Seconds; levels from 0 to 1; shapes from -1 to 1.
-    double delay = 0;
-    double attack = 0.01;
-    double hold = 0;
-    double decay = 0.01;
-    double release = 0.05;
-    double sustain = 0.5;
-    double smoothing = 0;
-    double attackShape = 0;
-    double decayShape = 0;
-    double releaseShape = 0;
+    // Seconds; levels from 0 to 1; shapes from -1 to 1. Hosts read them at any time.
+    YSharedValue<double> delay = 0;
+    YSharedValue<double> attack = 0.01;
+    YSharedValue<double> hold = 0;
+    YSharedValue<double> decay = 0.01;
+    YSharedValue<double> release = 0.05;
+    YSharedValue<double> sustain = 0.5;
+    YSharedValue<double> smoothing = 0;
+    YSharedValue<double> attackShape = 0;
+    YSharedValue<double> decayShape = 0;
+    YSharedValue<double> releaseShape = 0;
     double sampleRate = 44100;
 
     // The drawn shapes, x from 0 to 1, take the place of all settings but the times of attack and release.
@@ -56,7 +57,7 @@ public:
     YEnvelope envelopeAttack;
     YEnvelope envelopeRelease;
 
-    YSynchronizer* lock = nullptr;
+    YSharedValue<YSynchronizer*> lock = nullptr;
 
 private:
     void BuildStages();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YSharedValue.h"
 #include "dsp/YFrequencyAreas.h"
 #include "values/SoundIdentifiers.h"
 
@@ -111,7 +112,8 @@ public:
     YHighPassType highPassType = YHighPassType::HP12;
     YLowPassType lowPassType = YLowPassType::LP12;
 
-    YSynchronizer* lock = nullptr; // held while filters change or are taken over by the audio thread
+    // Held while filters change or are taken over by the audio thread.
+    YSharedValue<YSynchronizer*> lock = nullptr;
     AutomationAdapterType automationAdapter;
 
 protected:

@@ -82,7 +82,7 @@ void YSignalGenerator::SetDefaults()
     std::ranges::fill(operations.harmonicPhases, 0);
     operations.transformEnabled = operations.amplitudeTransformEnabled = false;
 
-    harmonics = {};
+    harmonics = HarmonicsPart();
     harmonics.seed = NextSignalGeneratorSeed();
     Compute();
 }
@@ -157,34 +157,37 @@ static void Mix(float* target, double gain, const float* layer, double layerGain
 void YSignalGenerator::MixLayers()
 {
     constexpr auto kLastShape = static_cast<int32_t>(YSignalShape::Mess);
-    shapePosition = std::clamp(shapePosition, 0.0, double{kLastShape});
-    const double sampleDepth = customSampleLoaded ? customDepth : 0;
+    const double position = std::clamp<double>(shapePosition, 0, kLastShape);
+    const double drawnDepth = envelopeDepth;
+    const double stepsDepth = steps.depth;
+    const double sampleDepth = customSampleLoaded ? double{customDepth} : 0;
+    shapePosition = position;
     const bool hasSample = sampleDepth >= kLeastDepth;
     if (sampleDepth >= kFullDepth) {
         wave = customWaveform;
         return;
     }
 
-    if (steps.depth >= kFullDepth) {
-        RenderSteps(wave.data(), steps.depth);
+    if (stepsDepth >= kFullDepth) {
+        RenderSteps(wave.data(), stepsDepth);
     } else {
-        const bool isDrawn = envelopeDepth >= kFullDepth;
+        const bool isDrawn = drawnDepth >= kFullDepth;
         if (isDrawn) {
             RenderEnvelope(shapeEnvelope, wave.data(), 1.0 / kSignalPeriod);
         } else {
-            const int32_t shape = std::min(static_cast<int32_t>(shapePosition), kLastShape - 1);
-            const auto fraction = static_cast<float>(shapePosition - shape);
+            const int32_t shape = std::min(static_cast<int32_t>(position), kLastShape - 1);
+            const auto fraction = static_cast<float>(position - shape);
             MixSSE(wave.data(), GetSignalShape(static_cast<YSignalShape>(shape)), 1 - fraction,
                 GetSignalShape(static_cast<YSignalShape>(shape + 1)), fraction, kSignalPeriod);
-            if (envelopeDepth >= kLeastDepth) {
+            if (drawnDepth >= kLeastDepth) {
                 RenderEnvelope(shapeEnvelope, spare.data(), 1.0 / kSignalPeriod);
-                Mix(wave.data(), 1 - envelopeDepth, spare.data(), envelopeDepth);
+                Mix(wave.data(), 1 - drawnDepth, spare.data(), drawnDepth);
             }
         }
-        if (steps.depth >= kLeastDepth) {
+        if (stepsDepth >= kLeastDepth) {
             // The depth is in the steps already. Only over nothing but a drawn curve does it count once.
-            RenderSteps(spare.data(), steps.depth);
-            Mix(wave.data(), 1 - steps.depth, spare.data(), isDrawn && !hasSample ? 1 : steps.depth);
+            RenderSteps(spare.data(), stepsDepth);
+            Mix(wave.data(), 1 - stepsDepth, spare.data(), isDrawn && !hasSample ? 1 : stepsDepth);
         }
     }
     if (hasSample) {
@@ -292,7 +295,8 @@ void YSignalGenerator::AddHarmonics()
 void YSignalGenerator::SumHarmonics()
 {
     float angles[kMostHarmonics], sines[kMostHarmonics], cosines[kMostHarmonics];
-    VectorScaleCopy(angles, harmonics.phases, harmonics.count, static_cast<float>(2 * std::numbers::pi));
+    std::copy_n(harmonics.phases, harmonics.count, angles);
+    VectorScale(angles, harmonics.count, static_cast<float>(2 * std::numbers::pi));
     ippsSinCos_32f_A24(angles, sines, cosines, harmonics.count);
 
     wave.fill(0);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YSharedValue.h"
 #include "core/YSynchronizer.h"
 #include "dsp/SignalShapes.h"
 #include "dsp/YEnvelope.h"
@@ -16,7 +17,8 @@ class YXMLItem;
 // curve, steps and a sample, which are then bent in many ways, or a sum of harmonics.
 //
 // The settings are open to change, under the lock, which each operation holds throughout. Then Compute is
-// due, or RequestUpdate, which leaves the work to the thread that reads the signal.
+// due, or RequestUpdate, which leaves the work to the thread that reads the signal. The shared values are for
+// hosts as well, which read them at any time and without the lock.
 class YSignalGenerator {
 public:
     using Period = std::array<float, kSignalPeriod>;
@@ -64,69 +66,74 @@ public:
     void SaveToXml(YXMLItem& item);
     void LoadFromXml(YXMLItem& item);
 
-    YSynchronizer& GetLock() const { return lock ? *lock : ownLock; }
-    YSynchronizer* lock = nullptr; // null: one of its own
+    YSynchronizer& GetLock() const
+    {
+        YSynchronizer* const given = lock;
+        return given ? *given : ownLock;
+    }
+    YSharedValue<YSynchronizer*> lock = nullptr; // null: one of its own
 
     YSignalGeneratorMode mode = YSignalGeneratorMode::Normal;
 
     // ---- Layers. Each covers those before it by its depth, 0 to 1.
 
-    double shapePosition = static_cast<double>(YSignalShape::Sine); // among the shapes, mixing neighbours
+    YSharedValue<double> shapePosition =
+        static_cast<double>(YSignalShape::Sine); // among the shapes, mixing neighbours
 
     YEnvelope shapeEnvelope;
-    double envelopeDepth = 0;
+    YSharedValue<double> envelopeDepth = 0;
 
     struct StepsPart {
         int32_t count = 8;
-        float values[kMostSteps]; // -1 to 1
-        int8_t types[kMostSteps] = {}; // of the step shapes
+        YSharedValue<float> values[kMostSteps]; // -1 to 1
+        YSharedValue<int8_t> types[kMostSteps]; // of the step shapes
         bool baseLowest = true; // steps rise from -1, else from 0
-        double depth = 0;
+        YSharedValue<double> depth = 0;
     };
     StepsPart steps;
 
     bool customSampleLoaded = false;
     Period customWaveform{};
-    double customDepth = 0;
+    YSharedValue<double> customDepth = 0;
 
     // ---- What then happens to the layers, in this order
 
     struct OperationsPart {
-        double phase = 0; // all from -1 to 1
-        double skew = 0;
-        double fullSkew = 0;
-        double halve = 0;
-        double harmonicAmounts[7] = {}; // the signal itself, added at 2 to 8 times its frequency
-        double harmonicPhases[7] = {}; // 0 to 1
+        YSharedValue<double> phase = 0; // all from -1 to 1
+        YSharedValue<double> skew = 0;
+        YSharedValue<double> fullSkew = 0;
+        YSharedValue<double> halve = 0;
+        YSharedValue<double> harmonicAmounts[7]; // the signal itself, added at 2 to 8 times its frequency
+        YSharedValue<double> harmonicPhases[7]; // 0 to 1
         bool transformEnabled = false;
         bool amplitudeTransformEnabled = false;
         YEnvelope transform; // from time to time
         YEnvelope amplitudeTransform; // from level to level, after the smoothing
     };
     OperationsPart operations;
-    double smoothness = 0;
+    YSharedValue<double> smoothness = 0;
 
     // ---- The other mode, with the settings of the generator that invents harmonics
 
     struct HarmonicsPart {
         int32_t count = 32;
-        float magnitudes[kMostHarmonics] = {1}; // all from 0 to 1
-        float phases[kMostHarmonics] = {};
+        YSharedValue<float> magnitudes[kMostHarmonics] = {1}; // all from 0 to 1
+        YSharedValue<float> phases[kMostHarmonics];
 
-        double harmonicity = 0.5; // -1 to 1: from dissonant to consonant ones
-        double slope = -0.5; // -1 to 1: from dark to bright
-        double fullness = 0.5;
-        double fundamentalMinimum = 0.75;
+        YSharedValue<double> harmonicity = 0.5; // -1 to 1: from dissonant to consonant ones
+        YSharedValue<double> slope = -0.5; // -1 to 1: from dark to bright
+        YSharedValue<double> fullness = 0.5;
+        YSharedValue<double> fundamentalMinimum = 0.75;
         uint64_t seed = 0;
 
-        double sampleRatio = 1; // 1: the analysed sample alone
-        double samplePosition = 0.2;
+        YSharedValue<double> sampleRatio = 1; // 1: the analysed sample alone
+        YSharedValue<double> samplePosition = 0.2;
 
-        double sharpen = 0; // -1 to 1
-        double noise = 0;
-        double clean = 0;
-        double compress = 0;
-        double harmonize = 0;
+        YSharedValue<double> sharpen = 0; // -1 to 1
+        YSharedValue<double> noise = 0;
+        YSharedValue<double> clean = 0;
+        YSharedValue<double> compress = 0;
+        YSharedValue<double> harmonize = 0;
     };
     HarmonicsPart harmonics;
 

@@ -118,7 +118,7 @@ public:
         int32_t count = 0;
         int32_t defaultValue = 0;
         YSharedValue<int32_t> value;
-        bool loadedByName = false;
+        YSharedValue<bool> loadedByName = false;
         bool selector = false;
     } asEnum;
     struct Switch {

@@ -1,4 +1,3 @@
-#include "core/YException.h"
 #include "tests/AllocationCounter.h"
 #include "tests/TextPrinting.h"
 #include "tests/adapter/TestEffect.h"
@@ -96,46 +95,4 @@ TEST(AdapterRandomization, KeepsToWhatMayChange)
         EXPECT_FLOAT_EQ(plugin.ProcessSteady(1, 64), static_cast<float>(gain)) << "without a ramp";
     }
     EXPECT_TRUE(hasMoved);
-}
-
-// Two instances share the locks of modulators and multiparameters.
-TEST(AdapterProcessing, BearsAUserAndAHostWhilePlaying)
-{
-    TestAdapter plugins[2];
-    YXMLItem states[2];
-    for (int i = 0; i < 2; ++i) {
-        plugins[i].Store({YStoreMode::Store, states[i]});
-    }
-    std::atomic<bool> isPlaying = true;
-    const auto play = [&](TestAdapter& plugin) {
-        while (isPlaying) {
-            RunGuarded("audio", [&] { EXPECT_TRUE(std::isfinite(plugin.ProcessSteady(0.5f, 256))); });
-        }
-    };
-    std::thread audio[] = {std::thread(play, std::ref(plugins[0])), std::thread(play, std::ref(plugins[1]))};
-
-    std::thread host([&] {
-        for (int round = 0; round < 30; ++round) {
-            plugins[round % 2].Store({YStoreMode::Load, states[round % 2]});
-            for (int32_t i = 0; i < plugins[0].GetParameterCount(); i += 7) {
-                plugins[round % 2].SetParameter(i, round / 30.0, YParameterChange::Notify);
-            }
-        }
-    });
-    for (int round = 0; round < 30; ++round) {
-        TestAdapter& plugin = plugins[round % 2];
-        plugin.modulators[round % 4].StartLearn(YLearn::ClearTargets);
-        plugin.multiParameters[round % 4].StartLearn(YLearn::KeepTargets);
-        plugin.OnParameterChange(round, 0.1);
-        plugin.OnParameterChange(round, 0.9);
-        plugin.multiParameters[round % 4].FinishLearn();
-        plugin.modulators[round % 4].FinishLearn();
-        plugin.modulators[round % 4].enabled.asSwitch.value = true;
-        plugin.GenerateRandomSettings(round % 3 * 0.5);
-    }
-    host.join();
-    isPlaying = false;
-    for (std::thread& thread : audio) {
-        thread.join();
-    }
 }

@@ -102,7 +102,7 @@ TEST(HarmonicsGenerator, FinishesTheLevels)
 
     const struct {
         const char* name;
-        double Part::*setting;
+        YSharedValue<double> Part::*setting;
         double amount;
         std::function<double(double)> change;
     } cases[] = {
@@ -128,7 +128,7 @@ TEST(HarmonicsGenerator, FinishesTheLevels)
 
     generator->harmonics.harmonize = 0.1;
     generator->AnalyseCustomSample();
-    const float* levels = plain.magnitudes;
+    const YSharedValue<float>* const levels = plain.magnitudes;
     EXPECT_NEAR(generator->harmonics.magnitudes[2], levels[2], 1e-6);
     EXPECT_NEAR(generator->harmonics.magnitudes[3], levels[3] + 0.1 * levels[1] + 0.01 * levels[0], 1e-6);
 }

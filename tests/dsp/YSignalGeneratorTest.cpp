@@ -145,7 +145,7 @@ TEST(YSignalGenerator, MovesPointsWithinThePeriod)
     using Operations = YSignalGenerator::OperationsPart;
     const struct {
         const char* name;
-        double Operations::*setting;
+        YSharedValue<double> Operations::*setting;
         double amount;
         int point;
         double source;
@@ -225,7 +225,7 @@ TEST(YSignalGenerator, SumsHarmonics)
         EXPECT_NEAR(generator->GetValue(phase) / generator->GetValue(0), level, 1e-4) << phase;
     }
 
-    generator->harmonics = {};
+    generator->harmonics = YSignalGenerator::HarmonicsPart();
     generator->harmonics.magnitudes[0] = 0;
     generator->Compute();
     EXPECT_EQ(generator->GetValue(0.3), 0);
