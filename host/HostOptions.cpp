@@ -80,6 +80,14 @@ void ReadSetting(HostOptions& options, const std::string& text)
     options.settings.push_back(setting);
 }
 
+void ReadStressLength(HostOptions& options, const std::string& text)
+{
+    if (text.ends_with('s'))
+        options.stressSeconds = ReadNumber(text.substr(0, text.size() - 1), 1, 30 * kLongestSong);
+    else
+        options.stressRounds = ReadWholeNumber(text, 1, 1'000'000'000);
+}
+
 void ReadOptionsFile(HostOptions& options, const std::string& path);
 
 struct Option {
@@ -107,6 +115,11 @@ const Option kOptions[] = {
         [](HostOptions& options, const std::string& text) { options.savedState = text; }},
     {"list", "", "list the parameters with their values after playing",
         [](HostOptions& options, const std::string&) { options.listsParameters = true; }},
+    {"stress", "ROUNDS|SECONDSs", "treat the plug-in at random, as hosts may", ReadStressLength},
+    {"seed", "NUMBER", "what the random treatment starts from, to repeat it",
+        [](HostOptions& options, const std::string& text) {
+            options.seed = static_cast<uint32_t>(ReadNumber(text, 0, UINT32_MAX));
+        }},
     {"options", "FILE", "read options from a text file: one a line, no dashes", ReadOptionsFile},
     {"help", "", "show this text",
         [](HostOptions& options, const std::string&) { options.wantsHelp = true; }},

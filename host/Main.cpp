@@ -1,4 +1,5 @@
 #include "host/Player.h"
+#include "host/StressTest.h"
 
 #include <cstdio>
 #include <fstream>
@@ -58,6 +59,13 @@ void Run(const HostOptions& options)
 {
     if (options.library.empty())
         throw std::runtime_error("No plug-in is named. Ask for --help.");
+    if (options.stressRounds > 0 || options.stressSeconds > 0) {
+        std::vector<std::vector<char>> states;
+        if (!options.loadedState.empty())
+            states.push_back(ReadFile(options.loadedState));
+        RunStressTest(options, states);
+        return;
+    }
     const std::unique_ptr<HostedPlugin> plugin =
         HostedPlugin::Open(options.library, options.interface.value_or(GuessInterface(options.library)));
     if (!options.loadedState.empty())
