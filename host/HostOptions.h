@@ -33,7 +33,7 @@ struct HostOptions {
     int sampleRate = 0; // 0 is that of the input
     std::vector<Note> notes;
     std::vector<Setting> settings;
-    std::filesystem::path loadedState;
+    std::vector<std::filesystem::path> loadedStates;
     std::filesystem::path savedState;
 
     // A stress test in place of playing, for so many rounds or so long.

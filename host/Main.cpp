@@ -59,17 +59,17 @@ void Run(const HostOptions& options)
 {
     if (options.library.empty())
         throw std::runtime_error("No plug-in is named. Ask for --help.");
+    std::vector<std::vector<char>> states;
+    for (const std::filesystem::path& file : options.loadedStates)
+        states.push_back(ReadFile(file));
     if (options.stressRounds > 0 || options.stressSeconds > 0) {
-        std::vector<std::vector<char>> states;
-        if (!options.loadedState.empty())
-            states.push_back(ReadFile(options.loadedState));
         RunStressTest(options, states);
         return;
     }
     const std::unique_ptr<HostedPlugin> plugin =
         HostedPlugin::Open(options.library, options.interface.value_or(GuessInterface(options.library)));
-    if (!options.loadedState.empty())
-        plugin->LoadState(ReadFile(options.loadedState));
+    for (const std::vector<char>& state : states)
+        plugin->LoadState(state);
 
     Player player(*plugin, options);
     PlayWithProgress(player);
