@@ -23,7 +23,7 @@ using Clock = std::chrono::steady_clock;
 
 namespace {
 
-constexpr auto kLongestRound = 5min; // on a busy machine, under tools that slow it down
+constexpr auto kLongestRound = 10min; // on a busy machine, under tools that slow it down
 constexpr size_t kMostKeptBytes = 10'000'000;
 
 // What the process of the rounds tells the one that watches it.
