@@ -67,19 +67,21 @@ endfunction()
 # What hosts look up in a product's library; nothing inside refers to it.
 set(HOST_ENTRIES VSTPluginMain GetPluginFactory ModuleEntry ModuleExit InitDll ExitDll YLibraryDLLInitialize)
 
-# add_product(name path [LINKS folder...])
-# The plug-in library of the product that the folder's code creates. It exports the entries of src/plugin alone.
+# add_product(name path [LINKS folder...] [EXPORTS entry...])
+# The plug-in library of the product that the folder's code creates. It exports the entries of src/plugin, and those
+# of its effects that are named, alone.
 function(add_product name path)
-    cmake_parse_arguments(PRODUCT "" "" "LINKS" ${ARGN})
+    cmake_parse_arguments(PRODUCT "" "" "LINKS;EXPORTS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${path}/*.cpp)
     add_plugin(${name} ${sources})
     target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PRIVATE plugin ${PRODUCT_LINKS})
 
     # Older VST 2 hosts look for main. The linker separates names as CMake does.
-    set(exports ${CMAKE_BINARY_DIR}/host-entries.map)
-    file(CONFIGURE OUTPUT ${exports} CONTENT "{ global: main; ${HOST_ENTRIES}; local: *; };\n")
-    list(TRANSFORM HOST_ENTRIES PREPEND -Wl,--require-defined= OUTPUT_VARIABLE required)
+    set(entries ${HOST_ENTRIES} ${PRODUCT_EXPORTS})
+    set(exports ${CMAKE_BINARY_DIR}/${name}-entries.map)
+    file(CONFIGURE OUTPUT ${exports} CONTENT "{ global: main; ${entries}; local: *; };\n")
+    list(TRANSFORM entries PREPEND -Wl,--require-defined= OUTPUT_VARIABLE required)
     target_link_options(${name} PRIVATE ${required} -Wl,--defsym=main=VSTPluginMain
         -Wl,--version-script=${exports})
     set_target_properties(${name} PROPERTIES LINK_DEPENDS ${exports})

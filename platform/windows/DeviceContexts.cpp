@@ -20,11 +20,12 @@ template <typename Object, typename... Arguments> Object MakeStock(Arguments... 
     return object;
 }
 
-// What a new context has selected. The bitmap has no pixels.
-BitmapObject noBitmap = MakeStock<BitmapObject>();
-PenObject blackPen = MakeStock<PenObject>(kOpaque);
-BrushObject whiteBrush = MakeStock<BrushObject>(0xFFFFFFFF);
-BrushObject hollowBrush = MakeStock<BrushObject>(std::nullopt);
+// What a new context has selected. The bitmap has no pixels. Windows that are still open when the library is
+// unloaded select these again, so they are destroyed after the globals of all other folders.
+[[gnu::init_priority(101)]] BitmapObject noBitmap = MakeStock<BitmapObject>();
+[[gnu::init_priority(101)]] PenObject blackPen = MakeStock<PenObject>(kOpaque);
+[[gnu::init_priority(101)]] BrushObject whiteBrush = MakeStock<BrushObject>(0xFFFFFFFF);
+[[gnu::init_priority(101)]] BrushObject hollowBrush = MakeStock<BrushObject>(std::nullopt);
 
 template <typename Object> GraphicsObject* Select(Object*& place, Object* object)
 {

@@ -4,7 +4,7 @@
 
 namespace {
 
-const RegionObject::Edges kNoEdges;
+[[gnu::init_priority(101)]] const RegionObject::Edges kNoEdges;
 
 // Makes the row the first one of an entry.
 std::map<int, RegionObject::Edges>::iterator SplitAt(RegionObject& region, int row)

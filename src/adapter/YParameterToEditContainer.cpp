@@ -70,6 +70,7 @@ template <typename Target>
 Target& YParameterToEditContainer<Target>::InsertTarget(int32_t position, std::unique_ptr<Target> target)
 {
     const YLockGuard guard(lock);
+    ApplyRangeValues(); // the new target starts with its own ranges
     BindTexts(*target);
     return *targets[targets.Insert(std::max(position, 1), std::move(target))];
 }
@@ -173,19 +174,22 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
 
 template <typename Target> void YParameterToEditContainer<Target>::ApplyRangeValues()
 {
-    const auto apply = [](Range& range, YParameterDescriptor& descriptor) {
-        const double value = range.descriptor.GetFloat();
-        if (std::abs(value - range.applied) >= 1e-50) {
-            range.applied = value;
-            descriptor.asFloat.value = value;
-        }
-    };
     const YLockGuard guard(lock);
-    for (int32_t i = 0; i < std::min(kRangesCount, targets.GetCount() - 1); ++i) {
-        Target& target = *targets[i + 1];
-        apply(ranges[i].value, target.value);
-        apply(ranges[i].maxValue, target.maxValue);
-        apply(ranges[i].range, target.range);
+    for (int32_t i = 0; i < kRangesCount; ++i) {
+        Target* const target = i + 1 < targets.GetCount() ? targets[i + 1] : nullptr;
+        const auto apply = [target](Range& range, YParameterDescriptor YParameterToEdit::*descriptor) {
+            const double value = range.descriptor.GetFloat();
+            if (std::abs(value - range.applied) < 1e-50) {
+                return;
+            }
+            range.applied = value;
+            if (target) {
+                (target->*descriptor).asFloat.value = value;
+            }
+        };
+        apply(ranges[i].value, &YParameterToEdit::value);
+        apply(ranges[i].maxValue, &YParameterToEdit::maxValue);
+        apply(ranges[i].range, &YParameterToEdit::range);
     }
 }
 

@@ -41,7 +41,8 @@ public:
 
     // ---- Driving
 
-    // Takes over what the host changed in `ranges` since the last time.
+    // Takes over what the host changed in `ranges` since the last time. Targets that come later take nothing
+    // of it.
     void ApplyRangeValues();
 
     // The value for a target, by its own ranges or those of the first one.

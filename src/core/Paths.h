@@ -5,6 +5,9 @@
 // The system's own paths are absolute, begin with a drive letter and a colon, use the slash alone and have no
 // slash at their end. Both separators are accepted on input; a backslash anywhere wins over a later slash.
 
+// The room for a path that the system's calls give, its end included.
+inline constexpr uint32_t kLongestPath = 4096;
+
 YString NormalizePath(const YString& path);
 YString GetDirectoryPart(const YString& path);
 YString GetFileName(const YString& path);

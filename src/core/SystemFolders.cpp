@@ -16,7 +16,6 @@ constexpr int kShellFolders[] = {35, 26, 5, 46, 5, 38, 43, 22, 11, 23, 2, 25, 16
 
 YString GetTemporaryFolder()
 {
-    constexpr uint32_t kLongestPath = 4096;
     char16_t path[kLongestPath];
     const uint32_t length = GetTempPathW(kLongestPath, path);
     if (length == 0 || length >= kLongestPath) {

@@ -69,7 +69,6 @@ bool IsAccessibleDirectory(const YString& path)
 
 YString GetCurrentDirectory()
 {
-    constexpr uint32_t kLongestPath = 4096;
     char16_t path[kLongestPath] = u"";
     GetCurrentDirectoryW(kLongestPath, path);
     return NormalizePath(YString(path));

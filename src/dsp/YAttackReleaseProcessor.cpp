@@ -10,7 +10,7 @@ namespace YDynamicsProcessorFollower {
 namespace {
 
 // No setting that the user can reach is longer.
-constexpr double kLongestAverage = 1;
+constexpr double kLongestAverage = 0.1;
 
 // Adaptive release times change at every 16th sample.
 constexpr int32_t kUpdateInterval = 16;
@@ -65,8 +65,11 @@ void YAttackReleaseProcessor::Setup(const YAttackReleaseSettings& newSettings)
 void YAttackReleaseProcessor::ResetState(YAttackReleaseChannel& channel) const
 {
     channel.samplesSinceUpdate = 0;
-    if (Averages() && settings.trueRMS) {
-        channel.average.SetLength(averagingLength);
+    // Settings may move while sound comes in: the average goes on from the level and needs no new memory.
+    channel.average.Reserve(kLongestAverage * settings.sampleRate);
+    if (settings.trueRMS && channel.averagingLength != averagingLength) {
+        channel.averagingLength = averagingLength;
+        channel.average.SetLength(averagingLength, channel.level);
     }
     if (settings.releaseTimeMode == YReleaseTimeMode::Manual) {
         channel.releaseCoefficient = releaseCoefficient;

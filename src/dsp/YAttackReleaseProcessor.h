@@ -13,6 +13,7 @@ struct YAttackReleaseChannel {
     double releaseCoefficient = 0;
     double adaptiveReleaseTime = 0; // in samples
     YMovingAverage average;
+    double averagingLength = 0; // that the average was made for, in samples
     int32_t samplesSinceUpdate = 0; // of the release coefficient
     YEnvelopeComputer::Cursor attackCursor, releaseCursor;
 };

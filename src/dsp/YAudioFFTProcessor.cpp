@@ -29,9 +29,13 @@ void YAudioFFTProcessor::SetUpFrames()
 
 void YAudioFFTProcessor::Reset()
 {
-    position = 0;
+    // As if silence had come before, or a sound that begins at once would fade in over the first frame.
+    position = window.GetSize() - GetHop();
+    ippsZero_32f(input.GetItems(), input.GetCount());
     ippsZero_32f(output.GetItems(), output.GetCount());
 }
+
+int32_t YAudioFFTProcessor::GetHop() const { return std::max(1, window.GetSize() / overlapFactor); }
 
 void YAudioFFTProcessor::Process(float* target, const float* source, int32_t count)
 {
@@ -53,7 +57,7 @@ void YAudioFFTProcessor::Process(float* target, const float* source, int32_t cou
 void YAudioFFTProcessor::ProcessFrame()
 {
     const int32_t size = window.GetSize();
-    const int32_t hop = std::max(1, size / overlapFactor);
+    const int32_t hop = GetHop();
     const int32_t kept = size - hop;
 
     MultiplySSE(frame.GetItems(), input.GetItems(), window.GetValues(), size);

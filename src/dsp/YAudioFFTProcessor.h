@@ -30,6 +30,7 @@ protected:
 
 private:
     void SetUpFrames();
+    int32_t GetHop() const; // from one frame to the next
     void ProcessFrame();
 
     YSignalWindow window;

@@ -4,15 +4,23 @@
 
 #include <numeric>
 
-void YMovingAverage::SetLength(double newLength)
+static int32_t ToWhole(double length) { return static_cast<int32_t>(std::max(1.0, length)); }
+
+void YMovingAverage::Reserve(double longest)
 {
-    length = static_cast<int32_t>(std::max(1.0, newLength));
-    if (length > values.GetCount()) {
-        values.SetCount(length);
+    if (ToWhole(longest) > values.GetCount()) {
+        values.SetCount(ToWhole(longest));
     }
-    ippsZero_32f(values.GetItems(), length);
+}
+
+void YMovingAverage::SetLength(double newLength, double mean)
+{
+    Reserve(newLength);
+    length = ToWhole(newLength);
+    const auto value = static_cast<float>(mean);
+    ippsSet_32f(value, values.GetItems(), length);
     inverseLength = 1.0 / length;
-    sum = 0;
+    sum = static_cast<double>(value) * length;
     position = 0;
 }
 

@@ -5,8 +5,12 @@
 // The mean of the last values, none of them negative, kept up to date by a running sum.
 class YMovingAverage {
 public:
-    // Starts again with a window of zeros. The length is cut to a whole number of at least 1.
-    void SetLength(double newLength);
+    // Makes the memory for windows up to this length.
+    void Reserve(double longest);
+
+    // Starts again as if the mean had been this one for long. The length is cut to a whole number of at
+    // least 1.
+    void SetLength(double newLength, double mean = 0);
 
     void Add(const float* values, int32_t count);
     double GetMean() const { return std::max(0.0, sum * inverseLength); } // rounding may take the sum below 0

@@ -108,12 +108,16 @@ double YPeakShifter::GetPitchCorrection() const
 
 void YPeakShifter::AddVoice(double ratio, float level, VoicePhases& voice, float* spectrum)
 {
-    if (analysis.maxMagnitude < 1) {
-        voice.isSilent = true;
-    } else if (voice.isSilent) {
-        voice = {};
-    }
+    const bool isQuiet = analysis.maxMagnitude < 1;
+    const bool starts = voice.isSilent && !isQuiet;
+    voice.isSilent = isQuiet;
     FindMoves(ratio, voice.phases);
+    if (starts) {
+        // An attack keeps its shape only with the phases that it has. If all began at 0, they would add up to
+        // a pulse several times as high.
+        ippsCopy_32f(phases, voice.phases, bins);
+        std::fill_n(turns, moveCount, 0.0);
+    }
     if (moveCount == 0) {
         return;
     }

@@ -29,7 +29,7 @@ private:
 
     struct VoicePhases {
         Bins phases = {};
-        bool isSilent = false;
+        bool isSilent = true;
     };
 
     // The bins of one partial, the last one excluded, on their way to a voice.

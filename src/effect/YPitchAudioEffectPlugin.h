@@ -108,5 +108,5 @@ private:
     const float* checkedInputs[YHarmonyVoices::kChannels];
 };
 
-int64_t YPitchAudioEffectPluginInterface(
+extern "C" [[gnu::visibility("default")]] int64_t YPitchAudioEffectPluginInterface(
     void* plugin, uint64_t opcode, YPluginCallArgs& arguments, int64_t reserved);

@@ -47,12 +47,11 @@ static void WriteConfiguration(const YString& path, YXMLItem& item, YConfigurati
         throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
     }
     CreatePath(GetDirectoryPart(path));
-    if (met == YConfigurationFile::Damaged) {
-        const YString kept = path + ".bak";
-        if (FileExists(kept)) {
-            DeleteFile(kept);
-        }
-        RenameFile(path, kept);
+    if (met == YConfigurationFile::Damaged) { // a copy: the file itself stays until the new one is whole
+        YStdFileStream damaged(path, YFileMode::Read);
+        YStdFileStream kept(path + ".bak", YFileMode::Create);
+        damaged.CopyTo(kept);
+        kept.Close();
     }
     item.SetName("Configuration");
     WriteXMLFile(item, path);

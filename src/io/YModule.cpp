@@ -65,8 +65,8 @@ void YModule::DLLLoaded(YDynamicLibrary& library)
 
 void YModule::Initialize()
 {
-    char16_t file[MAX_PATH];
-    const uint32_t length = GetModuleFileNameW(LibraryInstance, file, MAX_PATH);
+    char16_t file[kLongestPath];
+    const uint32_t length = GetModuleFileNameW(LibraryInstance, file, kLongestPath);
     path = NormalizePath(YString::CopyFromUnits(file, static_cast<int>(length)));
     if (name.IsEmpty()) {
         name = GetFileNameWithoutExtension(path);

@@ -79,13 +79,17 @@ void YAudioPlugin::StartAutomationUpdates()
     updates->Start();
 }
 
-// The last one that starts at the index or before it. It ignores what it does not hold.
+// Null when none holds the index.
 YAudioPlugin::AutomationAdapter* YAudioPlugin::FindAutomationAdapter(int32_t index) const
 {
     AutomationAdapter* const* const behind =
         std::upper_bound(automationAdapters.begin(), automationAdapters.end(), index,
             [](int32_t wanted, const AutomationAdapter* adapter) { return wanted < adapter->firstIndex; });
-    return behind == automationAdapters.begin() ? nullptr : behind[-1];
+    if (behind == automationAdapters.begin()) {
+        return nullptr;
+    }
+    AutomationAdapter* const nearest = behind[-1];
+    return index - nearest->firstIndex < nearest->count ? nearest : nullptr;
 }
 
 // ---- Parameters

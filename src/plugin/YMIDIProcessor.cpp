@@ -3,7 +3,6 @@
 // Controllers that mean something to every processor.
 static constexpr uint8_t kVolumeController = 7;
 static constexpr uint8_t kPanController = 10;
-static constexpr uint8_t kSustainController = 64;
 static constexpr uint8_t kAllNotesOffController = 123;
 static constexpr uint8_t kMonoModeController = 126;
 
@@ -158,7 +157,12 @@ bool YMIDIProcessor::ProcessMIDIController(
     switch (controller) {
     case kVolumeController: ProcessVolume(offset, time, channel, value); return true;
     case kPanController: ProcessPan(offset, time, channel, value * 2 - 1); return true;
-    case kSustainController: SetSustain(offset, time, channel, value >= 0.5); return true;
+    case kSustainController:
+        sustain = value >= 0.5;
+        if (!sustain && channel < kChannels) {
+            EndSustainedNotes(offset, time, channel);
+        }
+        return true;
     case kAllNotesOffController: ProcessAllNotesOff(offset, time); return true;
     case kMonoModeController: ProcessMonoMode(offset, time, channel); return true;
     default: return used;
@@ -174,12 +178,15 @@ void YMIDIProcessor::GenerateNoteEvent(
             .data2 = static_cast<uint8_t>(velocity * 127)});
 }
 
-void YMIDIProcessor::SetSustain(int32_t offset, double time, uint8_t channel, bool down)
+void YMIDIProcessor::EndSustainedNotes(int32_t offset, double time)
 {
-    sustain = down;
-    if (down || channel >= kChannels) {
-        return;
+    for (uint8_t channel = 0; channel < kChannels; ++channel) {
+        EndSustainedNotes(offset, time, channel);
     }
+}
+
+void YMIDIProcessor::EndSustainedNotes(int32_t offset, double time, uint8_t channel)
+{
     for (uint8_t note = 0; note < kNotes; ++note) {
         int32_t& held = heldNoteOffs[channel][note];
         while (held > 0) {

@@ -74,11 +74,13 @@ class YMIDIProcessor : public YMIDIProcessorBase {
 public:
     static constexpr int32_t kChannels = 17; // the last one is for notes that belong to none
     static constexpr int32_t kNotes = 128;
+    static constexpr uint8_t kSustainController = 64;
 
     // What the host adapters call. Notes outside the tables are dropped, and so is the end of one that isn't
     // held.
     virtual bool ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message);
     void ProcessNotePerform(YMIDINoteEvent event);
+    void EndSustainedNotes(int32_t offset, double time); // of all channels
 
     void ProcessAllNotesOff(int32_t offset, double time) override;
     bool ProcessMIDIController(
@@ -93,7 +95,7 @@ protected:
     ~YMIDIProcessor() = default;
 
 private:
-    void SetSustain(int32_t offset, double time, uint8_t channel, bool down);
+    void EndSustainedNotes(int32_t offset, double time, uint8_t channel);
     void EndNote(int32_t offset, double time, uint8_t channel, uint8_t note);
 
     bool sustain = false; // one pedal for all channels

@@ -4,6 +4,8 @@
 #include "ipp/ipp.h"
 #include "plugin/AutomationUpdateRequestThread.h"
 
+#include <cmath>
+
 // Calls the action with the place, the group and the number of each channel.
 template <typename Action> static void ForEachChannel(int32_t groups, int32_t channels, const Action& action)
 {
@@ -31,6 +33,15 @@ static Sample* FindHostChannel(Sample* const* channels, int32_t channel, int32_t
 static float* FindOutput(const YHostBlock& host, int32_t group, int32_t channel)
 {
     return FindHostChannel(host.outputs + group * kGroupStride, channel, host.outputsPerGroup);
+}
+
+// Other plug-ins may hand on NaNs and infinities, which filters would keep for ever.
+static void CopySound(float* target, const float* source, int32_t count)
+{
+    constexpr float kLoudest = 1e6f;
+    for (int32_t i = 0; i < count; ++i) {
+        target[i] = (std::abs(source[i]) <= kLoudest ? source[i] : 0) + kDenormalGuard;
+    }
 }
 
 // ---- Getting ready
@@ -136,8 +147,7 @@ void YProcessingFrame::TakeInputs(const YHostBlock& host, YBlock& block)
     ForEachChannel(counts.GetGroups(), channelsPerGroup, [&](int32_t place, int32_t group, int32_t channel) {
         float* const input = block.inputs[place] = inputs[place].GetItems();
         if (const float* source = FindInput(host, group, channel)) {
-            ippsCopy_32f(source, input, block.count);
-            ippsAddC_32f_I(kDenormalGuard, input, block.count);
+            CopySound(input, source, block.count);
         } else {
             ippsSet_32f(kDenormalGuard, input, block.count);
         }

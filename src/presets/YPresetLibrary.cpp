@@ -73,4 +73,7 @@ void DecodePreset(const YXMLItem& preset, YXMLItem& plain)
     YMemoryStream document;
     preset.DecompressTextToStream(document, false);
     ReadXMLCompressed(plain, document);
+    if (plain.GetName().IsEmpty()) {
+        throw TranslatedError(YErrorKind::General, "The XML does not contain any elements.");
+    }
 }

@@ -36,5 +36,6 @@ private:
 // at the first preset without a name, which has to stay readable.
 int32_t CompressPresets(YXMLItem& root);
 
-// Gives the item as it was before it was compressed.
+// Gives the item as it was before it was compressed. Throws when its text is damaged: an empty preset would
+// reset all that loads it.
 void DecodePreset(const YXMLItem& preset, YXMLItem& plain);

@@ -62,6 +62,20 @@ TEST(HostParameters, StayInTheirRangeWhateverHostsSend)
     }
 }
 
+TEST(HostParameters, IgnoreNumbersThatNoneOfThemHas)
+{
+    TestAdapter plugin;
+    const int32_t last = plugin.GetTotalParameterCount() - 1;
+    const double before = plugin.GetParameter(last);
+    for (const int32_t index : {-1, last + 1, last + 10, INT_MAX}) {
+        plugin.SetParameter(index, 1, YParameterChange::Notify);
+        plugin.SetParameterIfChanged(index, 1, YParameterChange::Notify);
+        EXPECT_EQ(plugin.GetParameter(index), 0) << index;
+        EXPECT_EQ(plugin.GetParameterID(index), "") << index;
+    }
+    EXPECT_EQ(plugin.GetParameter(last), before);
+}
+
 TEST(HostParameters, FollowTheirOrderKeysOnlyWhereHostsRelyOnThem)
 {
     TestAdapter sorted(TestAdapter::Order::ByKey), created(TestAdapter::Order::OfCreation);

@@ -140,3 +140,24 @@ TEST(YParameterToEditContainer, LaterTargetsFollowTheirHostParameters)
     second.useFirstRange = true;
     EXPECT_EQ(targets.MapTarget(second, 1), 1);
 }
+
+// Random settings and automation move these parameters while the modulator is off, too.
+TEST(YParameterToEditContainer, NewTargetsTakeNothingFromBeforeTheirTime)
+{
+    Learning user;
+    YLFO& targets = user.targets;
+    targets.StartLearn(YLearn::ClearTargets);
+    user.Move("Tone - Gain", {0, 1});
+    targets.ranges[0].value.descriptor.SetFloat(0.9);
+    user.Move("Tone - Steps", {0.25, 0.5});
+    targets.FinishLearn();
+    targets.ApplyRangeValues();
+    EXPECT_EQ(targets.GetTargets()[1]->value.GetFloat(), 0.25);
+
+    YXMLItem stored;
+    targets.StoreTargets({YStoreMode::Store, stored});
+    targets.ranges[0].value.descriptor.SetFloat(0.1);
+    targets.StoreTargets({YStoreMode::Load, stored});
+    targets.ApplyRangeValues();
+    EXPECT_EQ(targets.GetTargets()[1]->value.GetFloat(), 0.25);
+}

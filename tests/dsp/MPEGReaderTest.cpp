@@ -1,13 +1,45 @@
 #include "dsp/AudioFiles.h"
 #include "tests/dsp/SampleFiles.h"
 
-#include <algorithm>
+#include <cmath>
+#include <vector>
 
 namespace {
 
-// A Layer III frame of zeros is silent: 48 kHz stereo. In Layer I any content is sound: 48 kHz mono.
+// A Layer III frame of zeros is silent: 48 kHz stereo.
 const std::string kSilentFrame = "\xFF\xFB\x94" + std::string(381, '\0');
-const std::string kLoudFrame = "\xFF\xFF\xE4\xC0" + std::string(444, '\x66');
+
+// A Layer I frame whose lowest of 32 bands holds a constant: 32 kHz, 384 samples.
+std::string SteadyFrame(const std::vector<double>& levels)
+{
+    constexpr int kBands = 32, kSamples = 12, kDepth = 15, kFullScale = 3;
+    std::string bits;
+    const auto put = [&](int value, int size) {
+        while (size-- > 0) {
+            bits += static_cast<char>('0' + (value >> size & 1));
+        }
+    };
+    put(0xFFFFE8, 24);
+    put(levels.size() == 1 ? 0xC0 : 0, 8);
+    for (int band = 0; band < kBands; ++band) {
+        for (size_t i = 0; i < levels.size(); ++i) {
+            put(band == 0 ? kDepth - 1 : 0, 4);
+        }
+    }
+    for (size_t i = 0; i < levels.size(); ++i) {
+        put(kFullScale, 6);
+    }
+    for (int i = 0; i < kSamples; ++i) {
+        for (const double level : levels) {
+            put(static_cast<int>(std::lround((level + 1) * (1 << (kDepth - 1)))) - 1, kDepth);
+        }
+    }
+    std::string frame(672, '\0');
+    for (size_t i = 0; i < bits.size(); ++i) {
+        frame[i / 8] |= static_cast<char>((bits[i] - '0') << (7 - i % 8));
+    }
+    return frame;
+}
 
 std::string Repeat(const std::string& frame, int count)
 {
@@ -35,7 +67,7 @@ TEST(MPEGReader, FindsTheAudioInItsContainers)
         {"junk", "-" + std::string(1023, '\xFF') + frames},
         {"ID3", "ID3\x03" + std::string(4, '\0') + "\x01\x02" + std::string(130, '-') + frames},
         {"INFO", "INFO" + Number(5, 4, YByteOrder::HighestFirst) + "12345" + frames},
-        {"WAVE", "RIFF0000WAVELIST" + Number(5, 4) + "12345data" + size + frames + kLoudFrame},
+        {"WAVE", "RIFF0000WAVELIST" + Number(5, 4) + "12345data" + size + frames + kSilentFrame},
         {"program stream",
             std::string("\0\0\1\xBA\x21\0\0\0\0\0\0\0", 12) + std::string("\0\0\1\xC0", 4) + packetSize
                 + std::string("\x80\0\0", 3) + frames},
@@ -51,16 +83,20 @@ TEST(MPEGReader, FindsTheAudioInItsContainers)
     }
 }
 
-TEST(MPEGReader, DecodesToTheEnd)
+TEST(MPEGReader, GivesEachChannelItsLevelToTheEnd)
 {
-    YSampleBuffer buffer;
-    Load(LoadMPEG, buffer, Repeat(kLoudFrame, 200));
-    EXPECT_EQ(buffer.GetChannelCount(), 1);
-    ASSERT_EQ(buffer.GetLength(), 200 * 384);
-    const float* const samples = buffer.GetChannel(0);
-    const float loudest = *std::max_element(samples + 199 * 384, samples + 200 * 384);
-    EXPECT_GT(loudest, 0.001f);
-    EXPECT_LE(loudest, 1);
+    for (const std::vector<double>& levels : {std::vector<double>{0.5}, {0.75, -0.25}}) {
+        YSampleBuffer buffer;
+        Load(LoadMPEG, buffer, Repeat(SteadyFrame(levels), 200));
+        EXPECT_EQ(buffer.GetSampleRate(), 32000);
+        ASSERT_EQ(buffer.GetChannelCount(), static_cast<int>(levels.size()));
+        ASSERT_EQ(buffer.GetLength(), 200 * 384);
+        for (size_t i = 0; i < levels.size(); ++i) {
+            for (int frame = 1000; frame < buffer.GetLength(); ++frame) {
+                ASSERT_NEAR(buffer.GetChannel(i)[frame], levels[i], 0.001) << frame;
+            }
+        }
+    }
 }
 
 TEST(MPEGReader, RefusesWhatItCannotRead)

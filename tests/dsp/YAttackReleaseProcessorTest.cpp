@@ -152,6 +152,22 @@ TEST(YAttackReleaseProcessor, GoesOnAcrossBlocks)
     EXPECT_EQ(cut, whole);
 }
 
+TEST(YAttackReleaseProcessor, KeepsItsLevelWhileSettingsMove)
+{
+    YAttackReleaseSettings settings = Settings();
+    Follower follower(settings);
+    follower.Follow(0.5, 4800);
+    for (int i = 1; i <= 100; ++i) {
+        settings.release = settings.attack = i * 0.0001;
+        settings.rmsLength = std::min(i, 50) * 0.0002;
+        const AllocationCounter allocations;
+        follower.processor.Setup(settings);
+        follower.processor.ResetState(follower.channel);
+        ASSERT_EQ(allocations.GetCount(), 0) << i;
+        ASSERT_NEAR(follower.Follow(0.5, 64), 0.5, 1e-4) << i;
+    }
+}
+
 TEST(YAttackReleaseSettings, StoresEverythingButTheRate)
 {
     YStoreDocument stored(YStoreMode::Store, "Advanced");

@@ -27,9 +27,9 @@ void PassThrough(YAudioFFTProcessor& processor, std::vector<float>& samples, int
     }
 }
 
-void ExpectDelayed(const std::vector<float>& output, const std::vector<float>& input, int delay, int from)
+void ExpectDelayed(const std::vector<float>& output, const std::vector<float>& input, int delay)
 {
-    for (size_t i = from; i < output.size(); ++i) {
+    for (size_t i = delay; i < output.size(); ++i) {
         ASSERT_NEAR(output[i], input[i - delay], 1e-4) << "at " << i;
     }
 }
@@ -44,7 +44,7 @@ TEST(YAudioFFTProcessor, AnUnchangedSpectrumGivesTheInputAFrameLater)
             std::vector<float> samples = input;
             PassThrough(processor, samples, blockSize);
             SCOPED_TRACE(blockSize);
-            ExpectDelayed(samples, input, 1024, 2048);
+            ExpectDelayed(samples, input, 1024);
         }
     }
 }
@@ -61,13 +61,13 @@ TEST(YAudioFFTProcessor, TakesNewSizesAndOverlapsOver)
     EXPECT_EQ(processor.GetOverlapLength(), 224);
     samples = input;
     PassThrough(processor, samples, 500);
-    ExpectDelayed(samples, input, 256, 512);
+    ExpectDelayed(samples, input, 256);
 
     for (const int overlapFactor : {4, 8}) {
         processor.overlapFactor = overlapFactor; // the stream goes on
         samples = input;
         PassThrough(processor, samples, 500);
-        ExpectDelayed(samples, input, 256, 512);
+        ExpectDelayed(samples, input, 256);
     }
 
     processor.Reset();
@@ -92,7 +92,7 @@ TEST(YAudioFFTProcessor, HandsSpectraOverWithoutAllocating)
     const AllocationCounter allocations;
     PassThrough(processor, samples, 300);
     EXPECT_EQ(allocations.GetCount(), 0);
-    EXPECT_EQ(processor.spectra, 9) << "the first after 1024 samples, then one every 128";
+    EXPECT_EQ(processor.spectra, 16) << "one every 128 samples";
     EXPECT_EQ(samples, std::vector<float>(2048));
 }
 

@@ -52,7 +52,7 @@ TEST_P(HarmonizerSound, DelaysTheDrySignalByTheReportedLatency)
     const size_t latency = static_cast<size_t>(player.effect.GetLatency());
     for (const std::vector<float>& output : player.outputs) {
         float difference = 0;
-        for (size_t i = 2 * latency; i < input.size(); ++i) {
+        for (size_t i = latency; i < input.size(); ++i) {
             difference = std::max(difference, std::abs(output[i] - input[i - latency]));
         }
         EXPECT_LT(difference, 5e-4f);
@@ -64,6 +64,26 @@ TEST_P(HarmonizerSound, LeavesSilenceSilent)
     HarmonizerPlayer player(GetParam(), {24, 28, 31});
     player.Start(44100, 2);
     EXPECT_LT(FindPeak(player.Play(std::vector<float>(20000))), 1e-9f);
+}
+
+// Plucks that begin at different places of a frame.
+TEST_P(HarmonizerSound, AddsNoBurstToAnAttackAfterSilence)
+{
+    std::vector<float> input;
+    std::minstd_rand random;
+    for (const size_t silence : {8000, 8100, 8350}) {
+        input.resize(input.size() + silence);
+        for (int32_t i = 0; i < 4000; ++i) {
+            const double noise = static_cast<double>(random()) / std::minstd_rand::max() - 0.5;
+            input.push_back(static_cast<float>(noise * std::exp(-i / 700.0)));
+        }
+    }
+    input.resize(input.size() + 4096);
+    for (const int32_t key : {12, 24, 31}) {
+        HarmonizerPlayer player(GetParam(), {key});
+        player.Start();
+        EXPECT_LT(FindPeak(player.Play(input)), 2 * FindPeak(input)) << key;
+    }
 }
 
 TEST_P(HarmonizerSound, DoesNotDependOnTheBlockSize)

@@ -81,6 +81,13 @@ TEST_F(ConfigurationTest, NeverLosesAFileItCannotRead)
     EXPECT_TRUE(GetSurroundSetting());
     EXPECT_EQ(ReadFile(shared + ".bak"), damaged);
 
+    WriteFile(shared, damaged);
+    YXMLItem unwritable;
+    unwritable.AddSubItem("");
+    const YConfigurationFile met = YConfigurationFile::Damaged;
+    EXPECT_NE(MessageOf([&] { WritePluginConfiguration(unwritable, met); }), "(nothing thrown)");
+    EXPECT_EQ(ReadFile(shared), damaged) << "stays until the new one is whole";
+
     std::filesystem::remove(Native(shared));
     std::filesystem::create_directory(Native(shared)); // exists, but is no file to read
     EXPECT_TRUE(IsConfirmationEnabled());

@@ -15,9 +15,11 @@ public:
         notes.push_back(event);
         GenerateNoteEvent(event.offset, event.channel, event.note + 12, event.velocity, event.on);
     }
-    bool ProcessMIDIController(int32_t, double, uint8_t, uint8_t controller, double value) override
+    bool ProcessMIDIController(
+        int32_t offset, double time, uint8_t channel, uint8_t controller, double value) override
     {
         controllers.emplace_back(controller, value);
+        TestPlugin::ProcessMIDIController(offset, time, channel, controller, value);
         return true;
     }
 

@@ -434,6 +434,28 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
     EXPECT_TRUE(output.events.empty()) << "they went with a block whose host wanted none";
 }
 
+// The host tells of the pedal without its channel.
+TEST_F(YAudioPluginVST3AdapterTest, ReleasesThePedalOnEveryChannel)
+{
+    HostEventList press, release;
+    Event event{};
+    event.noteOn = {5, 60, 0, 0.5f, 0, 0};
+    press.addEvent(event);
+    event.type = Event::NoteOff;
+    event.noteOff = {5, 60, 0, 0, 0};
+    release.addEvent(event);
+
+    Change(10064, {1});
+    Process([&](ProcessData& data) { data.inputEvents = &press; });
+    Process([&](ProcessData& data) { data.inputEvents = &release; });
+    ASSERT_EQ(plugin->notes.size(), 2u);
+    EXPECT_EQ(plugin->notes[1].noteCount, 1) << "held";
+    Change(10064, {0});
+    ASSERT_EQ(plugin->notes.size(), 3u);
+    EXPECT_EQ(plugin->notes[2].channel, 5);
+    EXPECT_EQ(plugin->notes[2].noteCount, 0);
+}
+
 TEST_F(YAudioPluginVST3AdapterTest, AllocatesNothingWhileItPlays)
 {
     TestChanges changes({TestQueue(TestPlugin::Gain, {0.2, 0.7}), TestQueue(10001, {0.5})});

@@ -348,6 +348,33 @@ TEST_F(YProcessingFrameTest, ForgetsTheLastBypass)
     EXPECT_EQ(process(true, 0), 0.7f);
 }
 
+TEST_F(YProcessingFrameTest, RecoversFromBrokenSamples)
+{
+    constexpr int kCount = 4410;
+    for (const int factor : {1, 2}) {
+        TestPlugin plugin;
+        plugin.gain = 2;
+        plugin.settings.gainCompensation = true; // makes up for it
+        plugin.settings.highQualityUpsampling = false; // the filters are recursive then
+        plugin.SetUpsamplingFactor(factor);
+        plugin.InitProcessing();
+        const auto process = [&](float broken) {
+            Channels sound = Tones(2, kCount);
+            sound[0][7] = sound[1][kCount - 1] = broken;
+            const Pointers channels(sound, 2, 0);
+            plugin.ProcessHostBlock(channels.at, channels.at, kCount, YOutputMode::Replace);
+            return sound;
+        };
+        for (const float broken : {NAN, -INFINITY, 1e38f}) {
+            process(broken);
+        }
+        for (int block = 0; block < 10; ++block) {
+            process(0);
+        }
+        EXPECT_NEAR(process(0)[0][1000], Tones(1, kCount)[0][1000], 0.05) << factor;
+    }
+}
+
 TEST_F(YProcessingFrameTest, AllocatesNothingOnceItIsSetUp)
 {
     for (const int factor : {1, 4}) {

@@ -55,6 +55,9 @@ TEST(YPresetLibrary, DecodesWhatOthersWrote)
     EXPECT_EQ(decode("3C612F3E"), "<a/>") << "digits of plain XML";
     EXPECT_EQ(decode("3c612f3e3"), "<a/>") << "small digits, one too many";
     EXPECT_EQ(MessageOf([&] { decode("3C61zz"); }), "Invalid character to be converted to a number.");
+    for (const char* damaged : {"", "AB12"}) {
+        EXPECT_EQ(MessageOf([&] { decode(damaged); }), "The XML does not contain any elements.");
+    }
 }
 
 TEST(YPresetLibrary, IsNeverWrittenOverWhenItDidNotReadWhole)

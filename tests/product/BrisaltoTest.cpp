@@ -84,6 +84,26 @@ TEST_F(Brisalto, KeepsTheLevelWhileItUpsamplesAndCompensates)
     EXPECT_NEAR(*std::max_element(result.end() - 5000, result.end()), 0.5, 0.05);
 }
 
+// Hosts store automation by these numbers, so that new parameters may only come behind all others.
+TEST_F(Brisalto, KeepsTheNumbersOfItsHostParameters)
+{
+    const auto plugin = MakePlugin();
+    const std::pair<int32_t, const char*> cases[] = {{0, "Dry/wet"},
+        {14, "Band 1 - Sound settings - Dry/wet"}, {452, "LFO 1 - Enabled"}, {468, "MultiParameter 1"},
+        {477, "Band panorama 6"}, {478, "LFO 1 - MaxValue"}, {498, "LFO 1 - Shape - Shape"},
+        {598, "LFO 1 - Follower - Bandpass min"}, {610, "LFO 1 - Follower - Level min"},
+        {618, "LFO 1 - Follower - LFO modulation"}, {646, "Band 1 - Sound settings - Tune"},
+        {652, "LFO 1 - Pitch - LFO modulation"}, {684, "LFO 1 - Pitch - Threshold"},
+        {700, "LFO 1 - Pitch - Stabilization"}, {704, "LFO 1 - Side-chain"}, {708, "LFO 1 - Follower - Hold"},
+        {716, "LFO 1 - Parameter 2 Value"}, {788, "MIDI controllers - Controller 1 Enabled"},
+        {1045, "Preset trigger - next"}, {1050, "Band 1 - Sound settings - Pitch-bend range"},
+        {1068, "LFO 1 - Automated value"}, {1343, "LFO 4 - Shape - Transformations - Halve"}};
+    for (const auto& [index, identifier] : cases) {
+        EXPECT_EQ(plugin->GetParameterID(index), identifier) << index;
+    }
+    EXPECT_EQ(plugin->GetParameterCount(), 1344);
+}
+
 TEST_F(Brisalto, SendsEachMIDIChannelToItsBand)
 {
     const auto plugin = MakePlugin();
@@ -150,6 +170,17 @@ TEST_F(Brisalto, StepsThroughItsPresets)
     SetByName(*plugin, "Preset trigger - next", 1);
     PlayNoise(*plugin, MakeNoise(500));
     EXPECT_EQ(plugin->GetBandCount(), 2) << "also by the host, between two blocks";
+}
+
+TEST_F(Brisalto, StartsWithAsManyBandsAsTheUserWants)
+{
+    YXMLItem configuration;
+    const YConfigurationFile met = ReadGlobalConfiguration(configuration);
+    configuration.SetAttribute("DefaultBandCount", "4");
+    WriteGlobalConfiguration(configuration, met);
+    const auto plugin = MakePlugin();
+    EXPECT_EQ(plugin->GetBandCount(), 4);
+    EXPECT_EQ(plugin->GetEditedBand(), 2);
 }
 
 TEST_F(Brisalto, StartsWithTheFirstActivePreset)

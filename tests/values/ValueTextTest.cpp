@@ -1,9 +1,50 @@
 #include "values/ValueText.h"
+#include "tests/EnvironmentVariable.h"
+#include "tests/ScratchFolder.h"
 #include "tests/TextPrinting.h"
 
+#include "io/YXMLItem.h"
+#include "values/UnitValues.h"
+
 #include <clocale>
+#include <fstream>
 
 namespace {
+
+// Hosts run in the locale of their user. This one has a decimal comma, and is made here since machines that
+// build have none.
+class CommaLocale {
+public:
+    CommaLocale()
+        : searchPath("LOCPATH", folder.path)
+    {
+        std::ofstream(folder.path / "characters") << R"(
+<code_set_name> ANSI_X3.4-1968
+CHARMAP
+<U002C> \x2c COMMA
+END CHARMAP
+)";
+        std::ofstream(folder.path / "definition") << R"(
+LC_NUMERIC
+decimal_point ","
+thousands_sep ""
+grouping -1
+END LC_NUMERIC
+)";
+        const std::string make = "cd " + folder.path.string()
+            + " && localedef -c --quiet --no-archive -f ./characters -i ./definition ./comma || true";
+        EXPECT_EQ(std::system(make.c_str()), 0);
+        EXPECT_TRUE(std::setlocale(LC_NUMERIC, "comma"));
+        EXPECT_STREQ(std::localeconv()->decimal_point, ",");
+    }
+    CommaLocale(const CommaLocale&) = delete;
+    CommaLocale& operator=(const CommaLocale&) = delete;
+    ~CommaLocale() { std::setlocale(LC_NUMERIC, "C"); }
+
+private:
+    const ScratchFolder folder;
+    const EnvironmentVariable searchPath;
+};
 
 struct Case {
     YString (*format)(double);
@@ -62,18 +103,24 @@ TEST(ValueText, ShowsEveryQuantityInItsUnit) { ExpectAllCases(); }
 
 TEST(ValueText, DoesNotDependOnTheLocale)
 {
-    const std::string before = std::setlocale(LC_NUMERIC, nullptr);
-    const char* commaLocale = nullptr;
-    for (const char* name : {"de_DE.UTF-8", "cs_CZ.UTF-8", "fr_FR.UTF-8"}) {
-        if (!commaLocale) {
-            commaLocale = std::setlocale(LC_NUMERIC, name);
-        }
-    }
-    if (!commaLocale) {
-        GTEST_SKIP() << "no locale with a decimal comma is installed";
-    }
+    const CommaLocale locale;
     ExpectAllCases();
-    std::setlocale(LC_NUMERIC, before.c_str());
+
+    YValueNumber<double> number(0.0);
+    number.SetFormat("{0;.2} s");
+    EXPECT_TRUE(number.SetFromText("1.25 s"));
+    EXPECT_EQ(number.Get(), 1.25);
+    EXPECT_EQ(number.GetText(), "1.25 s");
+    YXMLItem item;
+    number.Store(item);
+    EXPECT_EQ(item.GetAttribute("value"), "1.25");
+    number.ResetToDefault();
+    number.Load(item);
+    EXPECT_EQ(number.Get(), 1.25);
+
+    YValuePercents fraction(0.0, 0, 1);
+    EXPECT_TRUE(fraction.SetFromText("12.5%"));
+    EXPECT_EQ(fraction.Get(), 0.125);
 }
 
 TEST(ValueText, SeparatesFrequencyAndUnitAsAsked)

@@ -129,19 +129,6 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::Process(
     });
 }
 
-// A single sample that is no number would stay in the filters for good.
-static void RepairDamage(float* samples, int32_t count)
-{
-    constexpr float kLoudest = 1e6f;
-
-    float sum = 0;
-    SumAbsSSE(samples, count, &sum);
-    if (!(sum < kLoudest)) {
-        std::replace_if(
-            samples, samples + count, [](float sample) { return !(std::abs(sample) < kLoudest); }, 0.0f);
-    }
-}
-
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     float* const* inputs, float* const* outputs, int32_t count)
 {
@@ -155,7 +142,6 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
         ramps.wet = TakeRamp(dryWet);
     }
 
-    ForEachPlace([&](int32_t place) { RepairDamage(inputs[place], count); });
     for (int32_t i = 0; i < bandCount; ++i) {
         ProcessBand(i, ramps, inputs, outputs, count);
     }

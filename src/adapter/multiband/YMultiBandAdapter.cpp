@@ -25,6 +25,7 @@ YAudioEffectPluginToAudioPluginMultiBandAdapter::YAudioEffectPluginToAudioPlugin
     DescribeParameters();
     SetBandCount(ReadDefaultBandCount());
     SetDefaultLimits();
+    SelectBand(bandCount / 2);
 }
 
 YAudioEffectPluginToAudioPluginMultiBandAdapter::~YAudioEffectPluginToAudioPluginMultiBandAdapter()

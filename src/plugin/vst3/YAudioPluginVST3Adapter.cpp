@@ -288,7 +288,12 @@ void YAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
             plugin->ProcessPitchBend(0, plugin->hostTime.position, 0, value * 2 - 1);
         } else if (id < kFirstControllerId + kControllerCount) {
             const uint8_t controller = static_cast<uint8_t>(id - kFirstControllerId);
-            plugin->ProcessMIDIController(0, plugin->hostTime.position, 0, controller, value);
+            const double time = plugin->hostTime.position;
+            plugin->ProcessMIDIController(0, time, 0, controller, value);
+            // Notes keep their channels, but the pedal has lost its own.
+            if (controller == YMIDIProcessor::kSustainController && value < 0.5) {
+                plugin->EndSustainedNotes(0, time);
+            }
         }
     });
 }
