@@ -115,6 +115,7 @@ int Watch(pid_t child, const Progress& progress)
         } else if (Clock::now() > roundStart + kLongestRound) {
             std::fputs("The plug-in hangs.\n", stderr);
             kill(child, SIGABRT);
+            roundStart = Clock::now(); // it may take a while to report
         }
         if (hasTerminal)
             std::fprintf(stderr, "\rRound %u, %zu kB in use ", round + 1, progress.bytesInUse / 1024);

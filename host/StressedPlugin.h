@@ -27,8 +27,8 @@ private:
 
     void Start(Format& format);
     void PlayMoment(Dice dice, const Format& format);
-    void LoadState(Dice& dice, const std::vector<char>& state);
     void PlayBlock(Dice& dice, int frameCount, int channelCount);
+    void LoadState(Dice& dice, const std::vector<char>& state);
 
     std::unique_ptr<HostedPlugin> plugin;
     int parameterCount;
