@@ -80,6 +80,14 @@ void ReadSetting(HostOptions& options, const std::string& text)
     options.settings.push_back(setting);
 }
 
+void ReadStressLength(HostOptions& options, const std::string& text)
+{
+    if (text.ends_with('s'))
+        options.stressSeconds = ReadNumber(text.substr(0, text.size() - 1), 1, 30 * kLongestSong);
+    else
+        options.stressRounds = ReadWholeNumber(text, 1, 1'000'000'000);
+}
+
 void ReadOptionsFile(HostOptions& options, const std::string& path);
 
 struct Option {
@@ -101,12 +109,17 @@ const Option kOptions[] = {
         }},
     {"note", "KEY[,START[,SECONDS[,VELOCITY]]]", "play a MIDI note (at 0, 1 second, 100)", ReadNote},
     {"set", "PARAMETER=VALUE[@START]", "set a parameter by name or number, from 0 to 1", ReadSetting},
-    {"load", "FILE", "load the plug-in's state before playing",
-        [](HostOptions& options, const std::string& text) { options.loadedState = text; }},
+    {"load", "FILE", "load a state before playing; may stand several times",
+        [](HostOptions& options, const std::string& text) { options.loadedStates.push_back(text); }},
     {"save", "FILE", "save the plug-in's state after playing",
         [](HostOptions& options, const std::string& text) { options.savedState = text; }},
     {"list", "", "list the parameters with their values after playing",
         [](HostOptions& options, const std::string&) { options.listsParameters = true; }},
+    {"stress", "ROUNDS|SECONDSs", "treat the plug-in at random, as hosts may", ReadStressLength},
+    {"seed", "NUMBER", "what the random treatment starts from, to repeat it",
+        [](HostOptions& options, const std::string& text) {
+            options.seed = static_cast<uint32_t>(ReadNumber(text, 0, UINT32_MAX));
+        }},
     {"options", "FILE", "read options from a text file: one a line, no dashes", ReadOptionsFile},
     {"help", "", "show this text",
         [](HostOptions& options, const std::string&) { options.wantsHelp = true; }},

@@ -2,6 +2,7 @@
 
 #include "host/HostedPlugin.h"
 
+#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -32,8 +33,13 @@ struct HostOptions {
     int sampleRate = 0; // 0 is that of the input
     std::vector<Note> notes;
     std::vector<Setting> settings;
-    std::filesystem::path loadedState;
+    std::vector<std::filesystem::path> loadedStates;
     std::filesystem::path savedState;
+
+    // A stress test in place of playing, for so many rounds or so long.
+    int stressRounds = 0;
+    double stressSeconds = 0;
+    std::optional<uint32_t> seed;
 
     std::filesystem::path library;
     std::filesystem::path input;

@@ -45,6 +45,13 @@ std::shared_ptr<void> EnterModule(const std::shared_ptr<void>& library)
 
 } // namespace
 
+MidiEvent MidiEvent::MakeNote(int key, int velocity)
+{
+    constexpr uint8_t kNoteOn = 0x90, kNoteOff = 0x80;
+    return {
+        0, {velocity > 0 ? kNoteOn : kNoteOff, static_cast<uint8_t>(key), static_cast<uint8_t>(velocity)}};
+}
+
 std::unique_ptr<HostedPlugin> HostedPlugin::Open(const std::filesystem::path& path, PluginInterface interface)
 {
     std::shared_ptr<void> library = OpenLibrary(path);

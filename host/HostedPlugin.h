@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <filesystem>
 #include <memory>
@@ -22,27 +23,30 @@ struct ParameterChange {
     double value;
 };
 
-struct NoteEvent {
+struct MidiEvent {
+    static MidiEvent MakeNote(int key, int velocity); // velocity 0 ends the note
+
     int frame; // inside the block
-    int channel;
-    int key;
-    int velocity; // 0 ends the note
+    std::array<uint8_t, 3> bytes;
 };
 
 // One block of sound with all that happens in it.
 struct HostBlock {
     int frameCount = 0;
-    // A pointer for each channel that Start was told. Inputs may be the outputs too.
+    // A pointer for each channel that Start was told. Inputs may be the outputs too; null is a channel, or
+    // all of them, that the host leaves out.
     float** inputs = nullptr;
     float** outputs = nullptr;
     int64_t songPosition = 0; // in frames
     std::span<const ParameterChange> changes;
-    std::span<const NoteEvent> notes;
+    std::span<const MidiEvent> midi;
+    double tempo = 120;
+    bool isPlaying = true; // the song; effects sound in any case
 };
 
-// A plug-in as its host sees it, whichever interface it speaks. Between Start and Stop, Process may run on a
-// thread of its own; all else stays on one thread. Failures are thrown as std::runtime_error, with a sentence
-// for the user.
+// A plug-in as its host sees it, whichever interface it speaks. Process may run on a thread of its own, but
+// for Start and Stop; all else stays on one thread. Failures are thrown as std::runtime_error, with a
+// sentence for the user.
 class HostedPlugin {
 public:
     // Opens a library (.so) or a bundle that holds one (.vst3).
@@ -55,6 +59,8 @@ public:
 
     virtual std::string GetName() = 0;
     virtual std::vector<HostedParameter> GetParameters() = 0;
+    // As a user does in the host's window. What a block brings along is automation.
+    virtual void SetParameter(const ParameterChange& change) = 0;
 
     // Both interfaces load what either has saved.
     virtual std::vector<char> SaveState() = 0;

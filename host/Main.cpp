@@ -1,4 +1,5 @@
 #include "host/Player.h"
+#include "host/StressTest.h"
 
 #include <cstdio>
 #include <fstream>
@@ -58,10 +59,17 @@ void Run(const HostOptions& options)
 {
     if (options.library.empty())
         throw std::runtime_error("No plug-in is named. Ask for --help.");
+    std::vector<std::vector<char>> states;
+    for (const std::filesystem::path& file : options.loadedStates)
+        states.push_back(ReadFile(file));
+    if (options.stressRounds > 0 || options.stressSeconds > 0) {
+        RunStressTest(options, states);
+        return;
+    }
     const std::unique_ptr<HostedPlugin> plugin =
         HostedPlugin::Open(options.library, options.interface.value_or(GuessInterface(options.library)));
-    if (!options.loadedState.empty())
-        plugin->LoadState(ReadFile(options.loadedState));
+    for (const std::vector<char>& state : states)
+        plugin->LoadState(state);
 
     Player player(*plugin, options);
     PlayWithProgress(player);

@@ -84,9 +84,9 @@ void Player::PlaceNotes(const std::vector<HostOptions::Note>& wanted)
     for (const HostOptions::Note& note : wanted) {
         const int64_t start = std::llround(note.start * sampleRate);
         const int64_t end = start + std::max<int64_t>(std::llround(note.length * sampleRate), 1);
-        notes.insert({start, {0, 0, note.key, note.velocity}});
+        notes.insert({start, MidiEvent::MakeNote(note.key, note.velocity)});
         // Before a note that starts here, which would end at once otherwise.
-        notes.insert(notes.lower_bound(end), {end, {0, 0, note.key, 0}});
+        notes.insert(notes.lower_bound(end), {end, MidiEvent::MakeNote(note.key, 0)});
     }
 }
 
@@ -118,7 +118,7 @@ void Player::StartPlugin()
 void Player::ProcessBlock(int64_t position, int frameCount)
 {
     std::vector<ParameterChange> dueChanges;
-    std::vector<NoteEvent> dueNotes;
+    std::vector<MidiEvent> dueNotes;
     const int64_t end = position + frameCount;
     for (auto change = changes.lower_bound(position); change != changes.lower_bound(end); ++change)
         dueChanges.push_back(change->second);

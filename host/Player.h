@@ -36,7 +36,7 @@ private:
 
     // By the frame of the song.
     std::multimap<int64_t, ParameterChange> changes;
-    std::multimap<int64_t, NoteEvent> notes;
+    std::multimap<int64_t, MidiEvent> notes;
 
     std::vector<float> interleaved;
     std::vector<float> samples;

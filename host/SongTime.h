@@ -3,13 +3,13 @@
 #include <cmath>
 #include <cstdint>
 
-// Where in the host's song a frame lies, in quarter notes. The song runs in 4/4 at one tempo.
+// Where in the host's song a frame lies, in quarter notes. The song runs in 4/4 at one tempo, in quarter
+// notes a minute.
 struct SongTime {
-    static constexpr double kTempo = 120;
     static constexpr int kBeatsPerBar = 4;
 
-    SongTime(int64_t frame, double sampleRate)
-        : position(static_cast<double>(frame) / sampleRate * kTempo / 60)
+    SongTime(int64_t frame, double sampleRate, double tempo)
+        : position(static_cast<double>(frame) / sampleRate * tempo / 60)
         , barStart(std::floor(position / kBeatsPerBar) * kBeatsPerBar)
     {
     }

@@ -2,6 +2,7 @@
 
 #include "host/SongTime.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 using namespace Vst2;
@@ -9,8 +10,6 @@ using namespace Vst2;
 namespace {
 
 constexpr int kHostVersion = 2400;
-constexpr int kNoteOn = 0x90;
-constexpr int kNoteOff = 0x80;
 
 VstSpeakerArrangement ArrangementOf(int channelCount)
 {
@@ -50,6 +49,11 @@ std::vector<HostedParameter> Vst2Plugin::GetParameters()
     return parameters;
 }
 
+void Vst2Plugin::SetParameter(const ParameterChange& change)
+{
+    effect->setParameter(effect, change.parameter, static_cast<float>(change.value));
+}
+
 std::vector<char> Vst2Plugin::SaveState()
 {
     void* bytes = nullptr;
@@ -80,10 +84,7 @@ void Vst2Plugin::Start(double sampleRate, int maxFrames, int channelCount)
     inputs.Resize(effect->inputCount, channelCount, maxFrames);
     outputs.Resize(effect->outputCount, channelCount, maxFrames);
     time.sampleRate = sampleRate;
-    time.tempo = SongTime::kTempo;
     time.timeSignatureNumerator = time.timeSignatureDenominator = SongTime::kBeatsPerBar;
-    time.flags = VstTimeInfo::TransportPlaying | VstTimeInfo::PpqPositionValid | VstTimeInfo::TempoValid
-        | VstTimeInfo::BarsValid | VstTimeInfo::TimeSignatureValid;
     Ask(EffectOpcode::SetRunning, 0, 1);
 }
 
@@ -91,28 +92,35 @@ int Vst2Plugin::GetLatency() { return effect->initialDelay; }
 
 void Vst2Plugin::Process(const HostBlock& block)
 {
-    const SongTime now(block.songPosition, time.sampleRate);
+    const SongTime now(block.songPosition, time.sampleRate, block.tempo);
     time.samplePosition = static_cast<double>(block.songPosition);
     time.ppqPosition = now.position;
     time.barStartPosition = now.barStart;
+    time.tempo = block.tempo;
+    time.flags = VstTimeInfo::PpqPositionValid | VstTimeInfo::TempoValid | VstTimeInfo::BarsValid
+        | VstTimeInfo::TimeSignatureValid | (block.isPlaying ? VstTimeInfo::TransportPlaying : 0);
 
-    for (const auto& [parameter, value] : block.changes)
-        effect->setParameter(effect, parameter, static_cast<float>(value));
-    if (!block.notes.empty())
-        SendNotes(block.notes);
-    effect->processReplacing(
-        effect, inputs.Fill(block.inputs), outputs.Fill(block.outputs), block.frameCount);
+    for (const ParameterChange& change : block.changes)
+        SetParameter(change);
+    if (!block.midi.empty())
+        SendEvents(block.midi);
+    effect->processReplacing(effect, block.inputs ? inputs.Fill(block.inputs) : nullptr,
+        outputs.Fill(block.outputs), block.frameCount);
 }
 
 void Vst2Plugin::Stop() { Ask(EffectOpcode::SetRunning, 0, 0); }
 
-intptr_t Vst2Plugin::AnswerEffect(AEffect* effect, HostOpcode opcode, int32_t /*index*/, intptr_t /*value*/,
+intptr_t Vst2Plugin::AnswerEffect(AEffect* effect, HostOpcode opcode, int32_t index, intptr_t /*value*/,
     void* /*pointer*/, float /*option*/)
 {
     if (opcode == HostOpcode::GetVersion)
         return kHostVersion;
     // While the entry still makes the effect, nobody knows its host.
-    if (opcode == HostOpcode::GetTime && effect && effect->reserved[0])
+    if (!effect || !effect->reserved[0])
+        return 0;
+    if (opcode == HostOpcode::Automated)
+        effect->getParameter(effect, index); // hosts show the new value at once
+    if (opcode == HostOpcode::GetTime)
         return reinterpret_cast<intptr_t>(&reinterpret_cast<Vst2Plugin*>(effect->reserved[0])->time);
     return 0;
 }
@@ -129,23 +137,21 @@ std::string Vst2Plugin::AskText(EffectOpcode opcode, int32_t index)
     return text;
 }
 
-void Vst2Plugin::SendNotes(std::span<const NoteEvent> notes)
+void Vst2Plugin::SendEvents(std::span<const MidiEvent> midi)
 {
-    noteEvents.clear();
-    for (const NoteEvent& note : notes) {
-        VstMidiEvent& event = noteEvents.emplace_back();
+    events.clear();
+    for (const MidiEvent& message : midi) {
+        VstMidiEvent& event = events.emplace_back();
         event.type = VstMidiEvent::kMidiType;
         event.byteSize = sizeof event;
-        event.deltaFrames = note.frame;
-        event.midiData[0] = static_cast<uint8_t>((note.velocity > 0 ? kNoteOn : kNoteOff) | note.channel);
-        event.midiData[1] = static_cast<uint8_t>(note.key);
-        event.midiData[2] = static_cast<uint8_t>(note.velocity);
+        event.deltaFrames = message.frame;
+        std::copy(message.bytes.begin(), message.bytes.end(), event.midiData);
     }
 
-    eventList.resize(offsetof(VstEvents, events) + notes.size() * sizeof(VstMidiEvent*));
-    auto* const events = reinterpret_cast<VstEvents*>(eventList.data());
-    events->count = static_cast<int32_t>(notes.size());
-    for (size_t i = 0; i < notes.size(); ++i)
-        events->events[i] = &noteEvents[i];
-    Ask(EffectOpcode::ProcessEvents, 0, 0, events);
+    eventList.resize(offsetof(VstEvents, events) + events.size() * sizeof(VstMidiEvent*));
+    auto* const list = reinterpret_cast<VstEvents*>(eventList.data());
+    list->count = static_cast<int32_t>(events.size());
+    for (size_t i = 0; i < events.size(); ++i)
+        list->events[i] = &events[i];
+    Ask(EffectOpcode::ProcessEvents, 0, 0, list);
 }

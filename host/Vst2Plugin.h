@@ -19,6 +19,7 @@ public:
     std::vector<HostedParameter> GetParameters() override;
     std::vector<char> SaveState() override;
     void LoadState(std::vector<char> state) override;
+    void SetParameter(const ParameterChange& change) override;
     void Start(double sampleRate, int maxFrames, int channelCount) override;
     int GetLatency() override;
     void Process(const HostBlock& block) override;
@@ -31,13 +32,13 @@ private:
     intptr_t Ask(Vst2::EffectOpcode opcode, int32_t index = 0, intptr_t value = 0, void* pointer = nullptr,
         float option = 0);
     std::string AskText(Vst2::EffectOpcode opcode, int32_t index = 0);
-    void SendNotes(std::span<const NoteEvent> notes);
+    void SendEvents(std::span<const MidiEvent> midi);
 
     Vst2::AEffect* const effect;
     Vst2::VstTimeInfo time{};
     ChannelPointers inputs;
     ChannelPointers outputs;
     // Effects may look at the events until the block is played.
-    std::vector<Vst2::VstMidiEvent> noteEvents;
+    std::vector<Vst2::VstMidiEvent> events;
     std::vector<std::byte> eventList;
 };

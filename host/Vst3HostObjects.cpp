@@ -6,6 +6,29 @@
 using namespace Steinberg;
 using namespace Steinberg::Vst;
 
+HostComponentHandler::HostComponentHandler(IAudioProcessor& processor, IEditController& controller)
+    : processor(processor)
+    , controller(controller)
+{
+}
+
+Result HostComponentHandler::beginEdit(uint32_t /*id*/) { return Result::Success; }
+
+Result HostComponentHandler::performEdit(uint32_t id, double /*value*/)
+{
+    controller.getParamNormalized(id);
+    return Result::Success;
+}
+
+Result HostComponentHandler::endEdit(uint32_t /*id*/) { return Result::Success; }
+
+Result HostComponentHandler::restartComponent(int32_t flags)
+{
+    if (flags & LatencyChanged)
+        processor.getLatencySamples();
+    return Result::Success;
+}
+
 HostStream::HostStream(std::vector<char> bytes)
     : bytes(std::move(bytes))
 {

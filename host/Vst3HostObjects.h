@@ -1,6 +1,7 @@
 #pragma once
 
 #include "vst3/IAudioProcessor.h"
+#include "vst3/IEditController.h"
 
 #include <memory>
 #include <vector>
@@ -25,6 +26,22 @@ public:
     }
     uint32_t addRef() override { return 1; }
     uint32_t release() override { return 1; }
+};
+
+// Hears what the plug-in changes itself, and looks at it at once, as many hosts do.
+class HostComponentHandler final : public HostObject<Steinberg::Vst::IComponentHandler> {
+public:
+    HostComponentHandler(
+        Steinberg::Vst::IAudioProcessor& processor, Steinberg::Vst::IEditController& controller);
+
+    Steinberg::Result beginEdit(uint32_t id) override;
+    Steinberg::Result performEdit(uint32_t id, double value) override;
+    Steinberg::Result endEdit(uint32_t id) override;
+    Steinberg::Result restartComponent(int32_t flags) override;
+
+private:
+    Steinberg::Vst::IAudioProcessor& processor;
+    Steinberg::Vst::IEditController& controller;
 };
 
 class HostStream final : public HostObject<Steinberg::IBStream> {

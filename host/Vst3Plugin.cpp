@@ -17,17 +17,21 @@ namespace {
 
 constexpr SpeakerArrangement kMono = 1 << 19;
 
+// Behind the controllers that MIDI numbers itself.
+constexpr int16_t kAftertouch = 128;
+constexpr int16_t kPitchBend = 129;
+
 SpeakerArrangement ArrangementOf(int channelCount)
 {
     return channelCount == 1 ? kMono : channelCount == 2 ? kStereo : kEightChannels;
 }
 
+// Null when the object lacks it.
 template <typename Interface> Reference<Interface> Query(FUnknown& object)
 {
     void* found = nullptr;
-    if (object.queryInterface(Interface::iid.bytes, &found) != Result::Success)
-        throw std::runtime_error("The library's audio effect lacks an interface that hosts need.");
-    return Reference<Interface>(static_cast<Interface*>(found));
+    const Result result = object.queryInterface(Interface::iid.bytes, &found);
+    return Reference<Interface>(result == Result::Success ? static_cast<Interface*>(found) : nullptr);
 }
 
 PClassInfo FindAudioEffect(IPluginFactory* factory)
@@ -39,21 +43,6 @@ PClassInfo FindAudioEffect(IPluginFactory* factory)
             return info;
     }
     throw std::runtime_error("The library holds no VST 3 audio effect.");
-}
-
-Event MakeEvent(const NoteEvent& note)
-{
-    Event event{};
-    event.sampleOffset = note.frame;
-    const auto channel = static_cast<int16_t>(note.channel), pitch = static_cast<int16_t>(note.key);
-    if (note.velocity > 0) {
-        event.type = Event::NoteOn;
-        event.noteOn = {channel, pitch, 0, static_cast<float>(note.velocity) / 127, 0, -1};
-    } else {
-        event.type = Event::NoteOff;
-        event.noteOff = {channel, pitch, 0, -1, 0};
-    }
-    return event;
 }
 
 } // namespace
@@ -68,10 +57,15 @@ Vst3Plugin::Vst3Plugin(Entry* entry)
     component.reset(static_cast<IComponent*>(made));
     processor = Query<IAudioProcessor>(*component);
     controller = Query<IEditController>(*component);
+    midiMapping = Query<IMidiMapping>(*component);
+    if (!processor || !controller)
+        throw std::runtime_error("The library's audio effect lacks an interface that hosts need.");
     name = info.name;
 
     if (component->initialize(nullptr) != Result::Success)
         throw std::runtime_error("The plug-in failed to start.");
+    handler.emplace(*processor, *controller);
+    controller->setComponentHandler(&*handler);
     for (int i = 0; i < controller->getParameterCount(); ++i) {
         ParameterInfo parameter{};
         controller->getParameterInfo(i, parameter);
@@ -83,6 +77,7 @@ Vst3Plugin::Vst3Plugin(Entry* entry)
 Vst3Plugin::~Vst3Plugin()
 {
     Stop();
+    controller->setComponentHandler(nullptr);
     component->terminate();
 }
 
@@ -100,6 +95,11 @@ std::vector<HostedParameter> Vst3Plugin::GetParameters()
             {ToNativeText(parameter.title), value, ToNativeText(text) + (units.empty() ? "" : " " + units)});
     }
     return result;
+}
+
+void Vst3Plugin::SetParameter(const ParameterChange& change)
+{
+    controller->setParamNormalized(parameters[change.parameter].id, change.value);
 }
 
 std::vector<char> Vst3Plugin::SaveState()
@@ -129,10 +129,7 @@ void Vst3Plugin::Start(double sampleRate, int maxFrames, int channelCount)
         throw std::runtime_error("The plug-in can't play at this sample rate or block size.");
     processor->setProcessing(true);
 
-    time.state = ProcessContext::Playing | ProcessContext::ProjectTimeMusicValid | ProcessContext::TempoValid
-        | ProcessContext::BarPositionValid | ProcessContext::TimeSignatureValid;
     time.sampleRate = sampleRate;
-    time.tempo = SongTime::kTempo;
     time.timeSignatureNumerator = time.timeSignatureDenominator = SongTime::kBeatsPerBar;
 }
 
@@ -140,22 +137,27 @@ int Vst3Plugin::GetLatency() { return static_cast<int>(processor->getLatencySamp
 
 void Vst3Plugin::Process(const HostBlock& block)
 {
-    const SongTime now(block.songPosition, time.sampleRate);
+    const SongTime now(block.songPosition, time.sampleRate, block.tempo);
     time.projectTimeMusic = now.position;
     time.barPosition = now.barStart;
+    time.tempo = block.tempo;
+    time.state = ProcessContext::ProjectTimeMusicValid | ProcessContext::TempoValid
+        | ProcessContext::BarPositionValid | ProcessContext::TimeSignatureValid;
+    if (block.isPlaying)
+        time.state |= ProcessContext::Playing;
 
     changes.queues.clear();
     for (const auto& [parameter, value] : block.changes)
         changes.Set(parameters[parameter].id, value);
     events.events.clear();
-    for (const NoteEvent& note : block.notes)
-        events.events.push_back(MakeEvent(note));
+    for (const MidiEvent& message : block.midi)
+        AddMidi(message);
 
     ProcessData data{};
     data.sampleCount = block.frameCount;
-    data.inputCount = static_cast<int32_t>(inputs.buffers.size());
+    data.inputCount = block.inputs ? static_cast<int32_t>(inputs.buffers.size()) : 0;
     data.outputCount = static_cast<int32_t>(outputs.buffers.size());
-    data.inputs = inputs.Fill(block.inputs);
+    data.inputs = block.inputs ? inputs.Fill(block.inputs) : nullptr;
     data.outputs = outputs.Fill(block.outputs);
     data.inputParameterChanges = changes.queues.empty() ? nullptr : &changes;
     data.inputEvents = events.events.empty() ? nullptr : &events;
@@ -185,6 +187,39 @@ void Vst3Plugin::ArrangeBuses(int channelCount, int maxFrames)
 
     inputs.Prepare(*component, BusDirection::Input, channelCount, maxFrames);
     outputs.Prepare(*component, BusDirection::Output, channelCount, maxFrames);
+}
+
+// Notes are events; controllers move the parameters that the plug-in names for them. Nothing carries the
+// rest.
+void Vst3Plugin::AddMidi(const MidiEvent& message)
+{
+    const auto [status, first, second] = message.bytes;
+    const auto channel = static_cast<int16_t>(status & 0xF);
+    const auto moveController = [&](int16_t controller, double value) {
+        uint32_t id = 0;
+        if (midiMapping
+            && midiMapping->getMidiControllerAssignment(0, channel, controller, id) == Result::Success)
+            changes.Set(id, value);
+    };
+
+    Event event{};
+    event.sampleOffset = message.frame;
+    switch (status & 0xF0) {
+    case 0x80:
+        event.type = Event::NoteOff;
+        event.noteOff = {channel, first, static_cast<float>(second) / 127, -1, 0};
+        events.events.push_back(event);
+        break;
+    case 0x90:
+        event.type = Event::NoteOn;
+        event.noteOn = {channel, first, 0, static_cast<float>(second) / 127, 0, -1};
+        events.events.push_back(event);
+        break;
+    case 0xB0: moveController(first, second / 127.0); break;
+    case 0xD0: moveController(kAftertouch, first / 127.0); break;
+    case 0xE0: moveController(kPitchBend, (second * 128 + first) / 16383.0); break;
+    default: break;
+    }
 }
 
 void Vst3Plugin::Buses::Prepare(IComponent& component, BusDirection direction, int playedCount, int maxFrames)

@@ -7,6 +7,8 @@
 #include "vst3/IEditController.h"
 #include "vst3/IPluginFactory.h"
 
+#include <optional>
+
 // The first audio effect of a factory. Component and controller must be one object. Takes the library's
 // entry, so that a program which holds the plug-in itself can host it too.
 class Vst3Plugin final : public HostedPlugin {
@@ -20,6 +22,7 @@ public:
     std::vector<HostedParameter> GetParameters() override;
     std::vector<char> SaveState() override;
     void LoadState(std::vector<char> state) override;
+    void SetParameter(const ParameterChange& change) override;
     void Start(double sampleRate, int maxFrames, int channelCount) override;
     int GetLatency() override;
     void Process(const HostBlock& block) override;
@@ -40,11 +43,14 @@ private:
     };
 
     void ArrangeBuses(int channelCount, int maxFrames);
+    void AddMidi(const MidiEvent& message);
 
+    std::optional<HostComponentHandler> handler; // threads of the plug-in may call it until the end
     Reference<Steinberg::IPluginFactory> factory;
     Reference<Steinberg::Vst::IComponent> component;
     Reference<Steinberg::Vst::IAudioProcessor> processor;
     Reference<Steinberg::Vst::IEditController> controller;
+    Reference<Steinberg::Vst::IMidiMapping> midiMapping; // null when the plug-in takes notes only
     std::string name;
     std::vector<Steinberg::Vst::ParameterInfo> parameters; // those that hosts may automate
 

@@ -1,5 +1,6 @@
 #include "ipp/Kernels.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -14,6 +15,34 @@ void SetTaps(const double* taps, IppsIIRState_64f& section)
     section.second = std::fma(-a2, b0, b2);
     section.feedback1 = -a1;
     section.feedback2 = -a2;
+}
+
+// How a second-order section swings on without input: its next value is `middle` times this one, plus `span`
+// times what the memory holds of the swing beside that.
+struct Swing {
+    explicit Swing(const IppsIIRState_64f& section)
+        : middle(section.feedback1 / 2)
+        , span(std::sqrt(std::max(1e-30,
+              (1 - section.feedback1 - section.feedback2) * (1 + section.feedback1 - section.feedback2))))
+    {
+    }
+
+    double middle, span;
+};
+
+// Lets the swing go on at its value and its size. The same memory would mean another one with new taps:
+// hundreds of times as large when a high frequency gives way to a low one.
+void ChangeTaps(const double* taps, IppsIIRState_64f& section)
+{
+    const IppsIIRState_64f old = section;
+    SetTaps(taps, section);
+    const bool swingsAsBefore = section.feedback1 == old.feedback1 && section.feedback2 == old.feedback2;
+    if (swingsAsBefore || section.feedback2 == 0 || old.feedback2 == 0) {
+        return; // first-order sections only fade
+    }
+    const Swing before(old), now(section);
+    const double beside = (before.middle * old.memory1 + old.memory2) / before.span;
+    section.memory2 = beside * now.span - now.middle * old.memory1;
 }
 
 template <class State> void Create(State** state, const double* taps, const double* delay)
@@ -37,7 +66,7 @@ IppStatus ippsIIRInitAlloc64f_BiQuad_32f(
 
 IppStatus ippsIIRSetTaps64f_32f(const double* taps, IppsIIRState64f_32f* state)
 {
-    SetTaps(taps, *state);
+    ChangeTaps(taps, *state);
     return ippStsNoErr;
 }
 
@@ -66,7 +95,7 @@ IppStatus ippsIIRInitAlloc_BiQuad_64f(IppsIIRState_64f** state, const double* ta
 
 IppStatus ippsIIRSetTaps_64f(const double* taps, IppsIIRState_64f* state)
 {
-    SetTaps(taps, *state);
+    ChangeTaps(taps, *state);
     return ippStsNoErr;
 }
 

@@ -106,8 +106,8 @@ IppStatus ippsFFTFree_R_32f(IppsFFTSpec_R_32f* spec);
 
 // ---- Biquad filters: one section with double taps b0, b1, b2, a0, a1, a2 and double memory
 //
-// `sectionCount` is 1. New taps keep the memory. `delay` gives the memory's two first values, null means
-// zeros.
+// `sectionCount` is 1. New taps keep the sound that is in the memory, without a click. `delay` gives the
+// memory's two first values, null means zeros.
 
 struct IppsIIRState64f_32f; // filters floats
 struct IppsIIRState_64f; // filters doubles

@@ -212,9 +212,10 @@ protected:
     // ---- What the effect does. The frame calls this on the audio thread, in this order. Rates and counts
     // are those of the processing.
 
-    // Once for each host block, before and after its channels have been made ready
-    virtual YBlockLimits BeginProcessing() { return {}; }
+    // Once for each host block. The first one may initialise the processing, since nothing of the block is in
+    // use yet.
     virtual void PrepareForProcessingOnce() { }
+    virtual YBlockLimits BeginProcessing() { return {}; }
 
     // One pointer for each channel, kGroupStride places for each group. Inputs may be changed and are never
     // outputs; these hold silence. Called several times for a long block.

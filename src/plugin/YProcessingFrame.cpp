@@ -114,6 +114,10 @@ YUpsamplingSettings YProcessingFrame::GetWantedUpsampling() const
 
 void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
 {
+    const bool isBypassed = plugin.settings.bypass;
+    if (!isBypassed) {
+        plugin.PrepareForProcessingOnce();
+    }
     if (host.count > longestBlock) {
         Reserve(host.count);
     }
@@ -122,7 +126,6 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     TakeInputs(host, block);
     TakeOutputs(host, block);
 
-    const bool isBypassed = plugin.settings.bypass;
     if (isBypassed) {
         Bypass(block);
     } else {
@@ -239,7 +242,6 @@ void YProcessingFrame::ProcessUpsampled(const YBlock& block, const YBlockLimits&
 
 void YProcessingFrame::ProcessRoutedBlock(const YBlock& block, const YBlockLimits& limits)
 {
-    plugin.PrepareForProcessingOnce();
     const YBlock split = router.Split(block);
     ProcessInParts(split, limits);
     router.PassOthers(split);

@@ -97,6 +97,24 @@ TEST(YFilterPath, GoesOnWhereItWasAfterANewDesignAndAnyBlockLength)
     EXPECT_EQ(output, expected);
 }
 
+TEST(YFilterPath, StaysAsLoudAsItWasWhenItsFrequencyJumps)
+{
+    for (const FilterType type : {FilterType::LowPass, FilterType::HighPass, FilterType::AllPass}) {
+        YFilterCascade<2> cascade;
+        YIIRState<float> states[2];
+        std::vector<float> samples = Noise<float>(40000);
+        const float loudest = *std::max_element(samples.begin(), samples.end());
+        const double frequencies[] = {20000, 20, 300, 20, 5000, 50};
+        for (size_t start = 0; start < samples.size(); start += 500) {
+            for (Filter<double>& section : cascade.sections) {
+                section.Setup(type, 0, frequencies[start / 500 % std::size(frequencies)], kRate, 0.707);
+            }
+            ApplyFilterCascade(cascade, states, &samples[start], &samples[start], 500);
+        }
+        EXPECT_LT(*std::max_element(samples.begin(), samples.end()), 4 * loudest) << static_cast<int>(type);
+    }
+}
+
 TEST(YFilterPath, NeverFadesIntoDenormalNumbers)
 {
     YFilterCascade<2> cascade;

@@ -31,7 +31,8 @@ public:
             for (; note != notes.end() && note->frame <= frame; ++note)
                 heldNotes += note->change;
             for (int channel = 0; channel < channelCount; ++channel) {
-                const float late = std::exchange(delayed[channel][position], inputs[channel][frame]);
+                const float input = inputs && inputs[channel] ? inputs[channel][frame] : 0;
+                const float late = std::exchange(delayed[channel][position], input);
                 outputs[channel][frame] = heldNotes > 0 ? 0 : late * level;
             }
             position = (position + 1) % kLatency;
@@ -174,8 +175,8 @@ public:
             data.inputEvents->getEvent(i, event);
             gain.AddNote(event.sampleOffset, event.type == Event::NoteOn);
         }
-        gain.Process(
-            data.inputs->channels, data.outputs->channels, data.outputs->channelCount, data.sampleCount);
+        gain.Process(data.inputs ? data.inputs->channels : nullptr, data.outputs->channels,
+            data.outputs->channelCount, data.sampleCount);
         return Result::Success;
     }
 

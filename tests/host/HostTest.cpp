@@ -28,7 +28,9 @@ protected:
     int Run(const std::string& arguments)
     {
         const std::string log = PathOf("log");
-        const std::string command = "cd '" + folder.path.string() + "' && '" HOST_PROGRAM "' " + arguments;
+        // Plug-ins may keep files of the user.
+        const std::string command = "cd '" + folder.path.string()
+            + "' && HOME=\"$PWD\" XDG_DATA_HOME=\"$PWD\" '" HOST_PROGRAM "' " + arguments;
         const int status = std::system((command + " > log 2>&1").c_str());
         std::ostringstream text;
         text << std::ifstream(log).rdbuf();
@@ -160,6 +162,7 @@ TEST_F(HostTest, TellsWhatWentWrong)
         {"--set Gain", "\"Gain\" names no value."},
         {"--block 64,", "\"\" is no number from 1 to 8192."},
         {"--note 60.5", "\"60.5\" is no whole number."},
+        {"--stress 5m", "\"5m\" is no number from "},
         {"--rate", "The option \"rate\" needs a value."},
         {"--loud", "There is no option \"loud\"."},
         {"--options text", "There is no option \"no\"."},
@@ -171,6 +174,25 @@ TEST_F(HostTest, TellsWhatWentWrong)
         EXPECT_EQ(std::count(said.begin(), said.end(), '\n'), 1) << said;
     }
     EXPECT_EQ(Read("in.wav").samples, MakeSound(2, 100).samples);
+}
+
+// The same moment of what the program does for hours when it is asked to.
+TEST_F(HostTest, FindsNoFaultInBrisaltoUnderStress)
+{
+    Write("state", R"(<settings BandCount="3" Limit0="2.4" Limit1="3.3" ChannelMode="Mono + Stereo" AGC="1"
+            upsampling="2"><band0/><band1 ADSREnabled="1"/><band2 parameterModeEnum="Granular"/>
+        <LFOs><LFO0 Enabled="1" Frequency="5"><Parameter ParameterName="Band limit 1" MaxValue="0.9"/></LFO0>
+        </LFOs></settings>)");
+    EXPECT_EQ(Run("--stress 3 --seed 27 --load state '" PRODUCT_BUNDLE "'"), 0) << said;
+}
+
+TEST_F(HostTest, NamesTheRoundOfAFault)
+{
+    const float level = 1e9f;
+    Write("loud", std::string(reinterpret_cast<const char*>(&level), sizeof level));
+    EXPECT_NE(Run(kPlugins[0] + "--stress 50 --seed 1 --load loud"), 0);
+    EXPECT_NE(said.find("The plug-in played a sample of "), std::string::npos) << said;
+    EXPECT_NE(said.find("This repeats the next one: --stress 1 --seed "), std::string::npos) << said;
 }
 
 TEST(HostedPlugin, StartsAfreshWithAnotherFormat)

@@ -7,6 +7,7 @@
 
 #include "core/NumberText.h"
 
+#include <functional>
 #include <vector>
 
 // A plug-in that delays and amplifies, for all that needs one.
@@ -85,12 +86,19 @@ public:
     std::vector<Part> parts;
     bool notesParts = false;
 
+    std::function<void()> onBlock; // before anything of it is processed
     YBlockLimits limits;
     YSharedValue<int32_t> latency;
     YSharedValue<double> gain = 1; // 0 to 2
     YSharedValue<bool> isMuted = false;
 
 protected:
+    void PrepareForProcessingOnce() override
+    {
+        if (onBlock) {
+            onBlock();
+        }
+    }
     YBlockLimits BeginProcessing() override { return limits; }
 
     void Process(float* const* inputs, float* const* outputs, int32_t count) override

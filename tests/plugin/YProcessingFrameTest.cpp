@@ -273,6 +273,20 @@ TEST_F(YProcessingFrameTest, LeadsParametersToTheirNewValuesWithinABlock)
     EXPECT_EQ(plugin.parts[2].count, 50);
 }
 
+TEST_F(YProcessingFrameTest, LetsThePluginChangeAsAWholeAtTheStartOfABlock)
+{
+    TestPlugin plugin;
+    plugin.notesParts = true;
+    int32_t factor = 1;
+    plugin.onBlock = [&] { plugin.SetUpsamplingFactor(factor = factor % 4 + 1); };
+    Render(plugin, Tones(2, 30000));
+    ASSERT_GE(plugin.parts.size(), 4u);
+    EXPECT_EQ(plugin.parts[0].count, 2 * 1);
+    EXPECT_EQ(plugin.parts[1].count, 3 * 8192);
+    EXPECT_EQ(plugin.parts[2].count, 4 * 64);
+    EXPECT_EQ(plugin.parts[3].count, 3);
+}
+
 TEST_F(YProcessingFrameTest, IsSilentWhileThePluginChanges)
 {
     TestPlugin plugin;
