@@ -78,6 +78,9 @@ size_t CountBytesInUse()
 void PlayRounds(const HostOptions& options, const std::vector<std::vector<char>>& states, uint32_t seed,
     Progress& progress)
 {
+    // New memory is filled with bytes of 0xFF, which are no numbers: whoever reads before writing is heard.
+    mallopt(M_PERTURB, 0x100);
+
     const auto end = Clock::now() + std::chrono::duration<double>(options.stressSeconds);
     const auto isOver = [&](uint32_t round) {
         return options.stressRounds > 0 ? round >= static_cast<uint32_t>(options.stressRounds)

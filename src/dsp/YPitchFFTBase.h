@@ -23,8 +23,8 @@ struct YPitchFFTBase {
     int32_t minBin, maxBin; // where the fundamental is looked for, the last one excluded
 
     float magnitude[kBins];
-    float phase[kBins];
-    double frequency[kBins]{}; // Hz; 0 where it was never computed
+    float phase[kBins]{}; // 0 where it was never computed, as are the frequencies
+    double frequency[kBins]{}; // Hz
 
 private:
     void KeepPeaksOnly(int32_t bins);
