@@ -95,6 +95,31 @@ static void PlayChord(benchmark::State& state)
 }
 BENCHMARK(PlayChord)->ArgNames({"mode", "voices"})->ArgsProduct({{0, 1, 2, 3, 4, 5, 6}, {1, 6}});
 
+// A big chord whose strumming moves with each short block, as modulators do it.
+static void ModulateStrumming(benchmark::State& state)
+{
+    constexpr int32_t kShortBlock = 32;
+    YPitchAudioEffectPlugin effect;
+    effect.info.descriptors[PitchParameter::Mode].asEnum.value = static_cast<int32_t>(state.range(0));
+    for (int32_t key = 0; key < 24; ++key) {
+        effect.GetHarmony().keys[2 * key] = true;
+    }
+    const double sampleRate = kSampleRate;
+    YPluginCallArgs arguments(2, &sampleRate);
+    effect.Dispatch(YPluginOpcode::InitProcessing, arguments);
+    static Sound phrase = MakePhrase();
+    float* const channels[] = {phrase[0].data(), phrase[1].data()};
+    int32_t step = 0;
+    for (auto _ : state) {
+        effect.info.descriptors[PitchParameter::Strumming].SetFloat(0.05 + 0.01 * std::sin(++step / 100.0));
+        effect.OnParametersChanged();
+        effect.Process(nullptr, channels, channels, kShortBlock);
+    }
+    state.counters["times_real_time"] = benchmark::Counter(
+        static_cast<double>(state.iterations()) * kShortBlock / kSampleRate, benchmark::Counter::kIsRate);
+}
+BENCHMARK(ModulateStrumming)->ArgName("mode")->Arg(0)->Arg(1);
+
 static void WriteWAV(const std::filesystem::path& path, const Sound& sound)
 {
     std::ofstream file(path, std::ios::binary);

@@ -18,7 +18,6 @@ template <typename Sample> void YArrayQueue<Sample>::Read(Sample* samples, int32
     if (length < count) {
         throw TranslatedError(YErrorKind::General, "Not enough data in the queue.");
     }
-    Linearize();
     Sample* const queued = storage.GetItems();
     std::copy_n(queued, count, samples);
     std::copy(queued + count, queued + length, queued);
@@ -34,7 +33,6 @@ template <typename Sample> bool YArrayQueue<Sample>::Resample(int32_t newLength)
     if (newLength == length) {
         return false;
     }
-    Linearize();
     if (storage.GetCount() < newLength) {
         storage.SetCount(newLength);
     }
@@ -53,19 +51,11 @@ template <typename Sample> bool YArrayQueue<Sample>::Resample(int32_t newLength)
 // Makes room behind the queued samples and counts it as queued.
 template <typename Sample> Sample* YArrayQueue<Sample>::Append(int32_t count)
 {
-    Linearize();
     if (storage.GetCount() < length + count) {
         storage.SetCount(length + count);
     }
     length += count;
     return storage.GetItems() + length - count;
-}
-
-// Brings the oldest sample to the front.
-template <typename Sample> void YArrayQueue<Sample>::Linearize()
-{
-    std::rotate(storage.begin(), storage.begin() + position, storage.begin() + length);
-    position = 0;
 }
 
 template class YArrayQueue<float>;

@@ -4,8 +4,8 @@
 
 namespace YAudioFilters {
 
-// A delay line is a queue that always holds as many samples as it delays: Resample sets its length, Exchange
-// takes it one sample on, DelayThroughQueue a whole block.
+// A delay line is a queue that always holds as many samples as it delays: ResetDelay sets its length,
+// DelayThroughQueue takes it on.
 template <typename Sample> using Delay = YArrayQueue<Sample>;
 
 } // namespace YAudioFilters

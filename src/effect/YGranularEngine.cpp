@@ -10,11 +10,8 @@ void YGranularEngine::InitProcessing(int32_t newChannelCount, double newSampleRa
     sampleRate = newSampleRate;
     adaptiveGrains.Reset(channelCount, sampleRate);
     grainRing.Reset(channelCount);
-    for (int32_t c = 0; c < channelCount; ++c) {
-        for (auto& delay : strumDelays[c]) {
-            delay.Clear();
-            delay.Resample(1);
-        }
+    for (YStrumDelay& delay : strumDelays) {
+        delay.Reset(channelCount);
     }
 }
 
@@ -28,10 +25,8 @@ void YGranularEngine::SetUp(Algorithm newAlgorithm, double grainSeconds, const Y
         adaptiveGrains.SetLongestGrain(grainLength);
         source = &adaptiveGrains;
     }
-    for (int32_t c = 0; c < channelCount; ++c) {
-        for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
-            strumDelays[c][key].Resample(voices.GetDelay(key));
-        }
+    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+        strumDelays[key].SetLength(voices.GetDelay(key));
     }
 }
 
@@ -76,13 +71,12 @@ void YGranularEngine::AddVoice(YHarmonyVoices& voices, int32_t key, int32_t coun
             levels[i] = static_cast<float>(voices.ReadLevel(key, 1));
         }
     }
+    YStrumDelay::Head heads[kLongestRun];
+    strumDelays[key].Advance(heads, count);
     for (int32_t c = 0; c < channelCount; ++c) {
         float samples[kLongestRun];
         source->Read(c, key, voices.GetRatio(key, c), samples, count);
-        // In steps, since a block at once would move the whole delay line.
-        for (float& sample : std::span(samples, static_cast<size_t>(count))) {
-            sample = strumDelays[c][key].Exchange(sample);
-        }
+        strumDelays[key].Delay(c, heads, samples, count);
         if (voices.HasEnvelopes()) {
             MultiplyAddSSE(sums[c], samples, levels, count);
         } else {

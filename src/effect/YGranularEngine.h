@@ -1,8 +1,8 @@
 #pragma once
 
-#include "dsp/Delay.h"
 #include "effect/YAdaptiveGrains.h"
 #include "effect/YGrainRing.h"
+#include "effect/YStrumDelay.h"
 
 // Shifts the pitch in time, without latency.
 class YGranularEngine {
@@ -26,7 +26,7 @@ private:
     YAdaptiveGrains adaptiveGrains;
     YGrainRing grainRing;
     YGrainSource* source = &grainRing;
-    YAudioFilters::Delay<float> strumDelays[YHarmonyVoices::kChannels][YHarmonyVoices::kKeys];
+    YStrumDelay strumDelays[YHarmonyVoices::kKeys];
     int32_t channelCount = 0;
     double sampleRate = 0;
     float sums[YHarmonyVoices::kChannels][kLongestRun]; // of all voices

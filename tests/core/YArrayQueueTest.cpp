@@ -49,18 +49,6 @@ TEST(YArrayQueue, ResamplesWhatItHolds)
     EXPECT_EQ(queue.GetLength(), 1);
 }
 
-TEST(YArrayQueue, DelaysByItsLength)
-{
-    YArrayQueue<float> delay;
-    delay.Resample(4);
-    for (int i = 1; i <= 10; ++i) {
-        EXPECT_FALSE(delay.Resample(4)) << "keeps its place";
-        EXPECT_EQ(delay.Exchange(static_cast<float>(i)), std::max(i - 4.0f, 0.0f));
-    }
-    delay.Resample(7);
-    EXPECT_EQ(ReadAll(delay), (Samples{7.0f, 7.5f, 8.0f, 8.5f, 9.0f, 9.5f, 10.0f}));
-}
-
 TEST(StretchInPlace, InterpolatesBothWays)
 {
     const struct {

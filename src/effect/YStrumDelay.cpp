@@ -1,0 +1,83 @@
+#include "effect/YStrumDelay.h"
+
+#include <algorithm>
+#include <bit>
+#include <span>
+#include <type_traits>
+
+// What the time grows by while a cell moves from the writing head to the reading one. Times wrap around.
+static constexpr uint64_t kWay = uint64_t{1} << 62;
+
+void YStrumDelay::Reset(int32_t newChannelCount)
+{
+    channels.assign(newChannelCount, {});
+    times.clear();
+    writtenCell = readCell = 0;
+    length = 0;
+    SetLength(1);
+}
+
+void YStrumDelay::SetLength(int32_t newLength)
+{
+    newLength = std::max(newLength, 1);
+    if (newLength == length) {
+        return;
+    }
+    length = newLength;
+    step = kWay / static_cast<uint64_t>(length);
+    const uint32_t cellCount = std::bit_ceil(static_cast<uint32_t>(length) + 2);
+    if (cellCount > times.size()) {
+        Grow(cellCount);
+    }
+}
+
+void YStrumDelay::Grow(uint32_t newCellCount)
+{
+    const uint32_t cellCount = static_cast<uint32_t>(times.size());
+    const auto grow = [&](auto& ring) {
+        std::remove_reference_t<decltype(ring)> grown(newCellCount);
+        for (uint32_t i = 0, cell = writtenCell; i < cellCount; ++i, --cell) {
+            grown[cell & (newCellCount - 1)] = ring[cell & (cellCount - 1)];
+        }
+        ring.swap(grown);
+    };
+    for (std::vector<float>& channel : channels) {
+        grow(channel);
+    }
+    grow(times);
+}
+
+void YStrumDelay::Advance(Head* heads, int32_t count)
+{
+    const uint32_t lastIndex = static_cast<uint32_t>(times.size()) - 1;
+    uint64_t time = times[writtenCell & lastIndex];
+    for (Head& head : std::span(heads, static_cast<size_t>(count))) {
+        time += step;
+        times[++writtenCell & lastIndex] = time;
+
+        const uint64_t readTime = time - kWay;
+        const auto getWayFrom = [&](uint32_t cell) {
+            return static_cast<int64_t>(readTime - times[cell & lastIndex]);
+        };
+        int64_t wayToNext = getWayFrom(readCell + 1);
+        while (wayToNext >= 0) {
+            wayToNext = getWayFrom(++readCell + 1);
+        }
+        // After the delay became longer, the head may have to wait on its cell.
+        const int64_t way = std::max<int64_t>(getWayFrom(readCell), 0);
+        head = {readCell & lastIndex, static_cast<float>(way) / static_cast<float>(way - wayToNext)};
+    }
+}
+
+void YStrumDelay::Delay(int32_t channel, const Head* heads, float* samples, int32_t count)
+{
+    float* const cells = channels[channel].data();
+    const uint32_t lastIndex = static_cast<uint32_t>(times.size()) - 1;
+    uint32_t cell = writtenCell - static_cast<uint32_t>(count);
+    for (int32_t i = 0; i < count; ++i) {
+        cells[++cell & lastIndex] = samples[i];
+        const Head& head = heads[i];
+        samples[i] =
+            cells[head.cell] * (1 - head.fraction) + cells[(head.cell + 1) & lastIndex] * head.fraction;
+    }
+}

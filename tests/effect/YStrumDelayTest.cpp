@@ -1,0 +1,60 @@
+#include "effect/YStrumDelay.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+// What it plays of a sound that rises by one with each sample tells how late it is.
+static float DelayNext(YStrumDelay& delay, float& sound)
+{
+    YStrumDelay::Head head;
+    delay.Advance(&head, 1);
+    float samples[] = {++sound, -sound};
+    for (int32_t channel = 0; channel < 2; ++channel) {
+        delay.Delay(channel, &head, &samples[channel], 1);
+    }
+    EXPECT_EQ(samples[0], -samples[1]);
+    return samples[0];
+}
+
+TEST(YStrumDelay, StretchesTheSoundUnderWay)
+{
+    YStrumDelay delay;
+    delay.Reset(2);
+    float sound = 0, last = 0;
+    int32_t lastLength = 1;
+    for (const int32_t length : {0, 480, 5000, 4999, 100, 3, 1000, 1}) {
+        delay.SetLength(length);
+        // Played at another speed, but nothing twice and nothing left out.
+        const float speed = static_cast<float>(lastLength) / static_cast<float>(std::max(length, 1));
+        for (int32_t i = 0; i < length; ++i) {
+            const float next = DelayNext(delay, sound);
+            ASSERT_GE(next, last);
+            ASSERT_LE(next, last + std::max(speed, 1.0f) + 0.01f) << length;
+            last = next;
+        }
+        for (int32_t i = 0; i < 20; ++i) {
+            last = DelayNext(delay, sound);
+            ASSERT_EQ(last, sound - static_cast<float>(std::max(length, 1)));
+        }
+        lastLength = std::max(length, 1);
+    }
+}
+
+TEST(YStrumDelay, FollowsASlide)
+{
+    YStrumDelay delay;
+    delay.Reset(2);
+    float sound = 0, last = 0;
+    for (int32_t i = 0; i < 100'000; ++i) {
+        if (i % 32 == 0) {
+            delay.SetLength(2000 + static_cast<int32_t>(1000 * std::sin(i / 10'000.0)));
+        }
+        const float next = DelayNext(delay, sound);
+        if (i > 10'000) {
+            ASSERT_NEAR(next - last, 1, 0.25f);
+            ASSERT_NEAR(sound - next, 2000, 1000);
+        }
+        last = next;
+    }
+}
