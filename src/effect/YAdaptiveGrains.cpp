@@ -32,8 +32,7 @@ void YAdaptiveGrains::SetLongestGrain(int32_t samples)
 {
     // Room for all that can follow, so that only longer grains allocate.
     longestGrain = samples;
-    const double longest = std::max<double>(longestGrain, 2 * sampleRate / kLowestPitch);
-    const int32_t size = static_cast<int32_t>(longest) + kMargin;
+    const int32_t size = static_cast<int32_t>(GetLongestCapture()) + kMargin;
     for (Channel& channel : std::span(channels, static_cast<size_t>(channelCount))) {
         for (YArray<float>& capture : channel.captures) {
             if (capture.GetCount() < size) {
@@ -42,6 +41,15 @@ void YAdaptiveGrains::SetLongestGrain(int32_t samples)
         }
     }
 }
+
+double YAdaptiveGrains::GetLongestCapture() const
+{
+    return std::max<double>(longestGrain, 2 * sampleRate / kLowestPitch);
+}
+
+// Two captures pass until a silent one is complete. A loop that has just begun ends first, and is then heard
+// until the middle of the next one.
+double YAdaptiveGrains::GetTail(double ratio) const { return GetLongestCapture() * (2 + 1.5 / ratio); }
 
 void YAdaptiveGrains::StartCapture()
 {

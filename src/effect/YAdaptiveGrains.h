@@ -15,6 +15,7 @@ public:
 
     int32_t Record(const float* const* inputs, int32_t count) override;
     void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) override;
+    double GetTail(double ratio) const override;
 
 private:
     static constexpr int32_t kFirstLength = 2048;
@@ -41,6 +42,7 @@ private:
         Voice voices[YHarmonyVoices::kKeys];
     };
 
+    double GetLongestCapture() const;
     void FollowPitch(const float* samples, int32_t count);
     void StartCapture();
     void FinishLoop(const Channel& channel, Voice& voice) const;
