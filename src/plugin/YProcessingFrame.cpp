@@ -72,7 +72,7 @@ void YProcessingFrame::Reserve(int32_t count)
 {
     longestBlock = std::max(longestBlock, count);
     ForEachChannel(counts.GetGroups(), channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
-        for (YArray<float>* buffer : {&inputs[place], &outputs[place]}) {
+        for (YArray<float>* buffer : {&inputs[place], &outputs[place], &unheard[place]}) {
             if (buffer->GetCount() < longestBlock) {
                 buffer->SetCount(longestBlock);
             }
@@ -114,10 +114,7 @@ YUpsamplingSettings YProcessingFrame::GetWantedUpsampling() const
 
 void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
 {
-    const bool isBypassed = plugin.settings.bypass;
-    if (!isBypassed) {
-        plugin.PrepareForProcessingOnce();
-    }
+    plugin.PrepareForProcessingOnce();
     if (host.count > longestBlock) {
         Reserve(host.count);
     }
@@ -126,9 +123,11 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     TakeInputs(host, block);
     TakeOutputs(host, block);
 
+    const bool isBypassed = plugin.settings.bypass;
     if (isBypassed) {
         Bypass(block);
     } else {
+        PassThrough(block, counts.GetChannels());
         Process(block);
     }
     wasBypassed = isBypassed;
@@ -185,6 +184,14 @@ void YProcessingFrame::Bypass(const YBlock& block)
         });
     }
     PassThrough(block, 0);
+
+    // The effect goes on all the same. Else its first sound after the bypass would be the last from before.
+    YBlock unheardBlock = block;
+    ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+        unheardBlock.outputs[place] = unheard[place].GetItems();
+        ippsZero_32f(unheardBlock.outputs[place], block.count);
+    });
+    Process(unheardBlock);
 }
 
 void YProcessingFrame::PassThrough(const YBlock& block, int32_t firstChannel)
@@ -198,7 +205,6 @@ void YProcessingFrame::PassThrough(const YBlock& block, int32_t firstChannel)
 
 void YProcessingFrame::Process(const YBlock& block)
 {
-    PassThrough(block, counts.GetChannels());
     const YBlockLimits limits = plugin.BeginProcessing();
     if (compensatesGain) {
         if (counts.inputGroups > 0) {

@@ -68,6 +68,7 @@ private:
 
     YArray<float> inputs[kMostChannels];
     YArray<float> outputs[kMostChannels]; // where the host's own cannot be written to
+    YArray<float> unheard[kMostChannels]; // outputs of the effect while it is bypassed
     YArrayQueue<float> bypassDelays[kMostChannels];
     bool wasBypassed = false;
 
