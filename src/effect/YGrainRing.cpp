@@ -70,8 +70,8 @@ void YGrainRing::FinishRun()
 size_t YGrainRing::FindPiece(double time) const
 {
     const auto first = pieces.begin() + static_cast<ptrdiff_t>(oldestPiece);
-    const auto later = std::upper_bound(
-        first + 1, pieces.end(), time, [](double wanted, const Piece& piece) { return wanted < piece.start; });
+    const auto later = std::upper_bound(first + 1, pieces.end(), time,
+        [](double wanted, const Piece& piece) { return wanted < piece.start; });
     return static_cast<size_t>(later - 1 - pieces.begin());
 }
 

@@ -26,8 +26,8 @@ private:
         double positions[YHarmonyVoices::kKeys] = {}; // behind the start of the grain, below the length
     };
 
-    // Samples that were recorded one after another while the grains had one length. Time is measured in grains,
-    // so that a new length stretches all that came before.
+    // Samples that were recorded one after another while the grains had one length. Time is measured in
+    // grains, so that a new length stretches all that came before.
     struct Piece {
         double start; // when the first sample came
         int32_t first; // where it lies

@@ -34,7 +34,8 @@ void YStrumDelay::SetLength(int32_t newLength)
     }
 }
 
-// Takes over what is still to be read. The rest stays untouched: clearing long delays would hold up the sound.
+// Takes over what is still to be read. The rest stays untouched: clearing long delays would hold up the
+// sound.
 void YStrumDelay::Grow(int32_t newCellCount)
 {
     const uint32_t lastIndex = GetLastIndex();
