@@ -22,7 +22,7 @@ void FillKaiser(std::vector<float>& values, double attenuation)
 {
     const double beta = attenuation < 20 ? 0 : 0.1102 * (attenuation - 8.7);
     const double peak = BesselI0(beta);
-    const double size = static_cast<int32_t>(values.size());
+    const auto size = static_cast<double>(values.size());
     Fill(values, [=](int32_t i) {
         const double place = 2 * i / size - 1; // centred on size / 2, unlike the other windows
         return BesselI0(beta * std::sqrt(1 - place * place)) / peak;

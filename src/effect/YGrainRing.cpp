@@ -30,6 +30,9 @@ void YGrainRing::SetLength(int32_t newLength)
         }
     } else {
         FinishRun();
+        if (pieces.back().first == end) { // nothing came since the last change
+            pieces.pop_back();
+        }
         pieces.push_back({now, end, newLength});
         // Each voice goes on at the sound that it has reached.
         for (Channel& channel : GetChannels()) {
