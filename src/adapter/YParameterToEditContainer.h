@@ -88,6 +88,7 @@ protected:
     YLock& lock;
 
 private:
+    void StoreRangeValues(const YStoreContext& context); // as the host knows them
     void BindTexts(Target& target);
     void RemoveAt(int32_t index);
     void RemoveOthers();
