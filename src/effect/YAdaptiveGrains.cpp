@@ -20,6 +20,7 @@ void YAdaptiveGrains::Reset(int32_t newChannelCount, double newSampleRate)
     channelCount = newChannelCount;
     sampleRate = newSampleRate;
     pitchDetector.SetSampleRate(sampleRate);
+    pitchDetector.ForgetSound();
     nextLength = MakeEven(sampleRate * kSecondsWithoutPitch);
     grainCount = 0;
     for (Channel& channel : channels) {
