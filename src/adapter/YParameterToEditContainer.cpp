@@ -125,6 +125,11 @@ template <typename Target> void YParameterToEditContainer<Target>::KeepFirstTarg
     const YLockGuard guard(lock);
     RemoveOthers();
     first.parameterEnabled = false;
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::ResetRangeValues()
+{
+    const YLockGuard guard(lock);
     YXMLItem defaults;
     StoreRangeValues({YStoreMode::Load, defaults});
 }

@@ -30,8 +30,8 @@ YFileChange::YFileChange(const YString& path)
 YFileChange::~YFileChange()
 {
     if (lockFile) {
-        DeleteFileW(
-            lockPath.ToWideChars().GetWideChars()); // first: others may take the name once it is closed
+        // Before it is closed: then others may take the name.
+        DeleteFileW(lockPath.ToWideChars().GetWideChars());
         std::fclose(lockFile);
     }
 }

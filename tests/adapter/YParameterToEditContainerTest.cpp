@@ -181,6 +181,8 @@ TEST(YParameterToEditContainer, StoresWhatTheHostJustSet)
     other.ranges[0].value.descriptor.SetFloat(0.5);
     other.ApplyRangeValues();
     EXPECT_EQ(other.GetTargets()[1]->value.GetFloat(), 0.5) << "also back to the default";
-    other.KeepFirstTarget();
-    EXPECT_EQ(other.ranges[0].value.descriptor.GetFloat(), 0.5);
+
+    other.StoreTargets({YStoreMode::Load, stored});
+    other.ResetSettings();
+    EXPECT_EQ(other.ranges[0].value.descriptor.GetFloat(), 0.5) << "nothing is left of it";
 }
