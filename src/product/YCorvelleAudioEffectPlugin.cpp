@@ -26,6 +26,13 @@ YCorvelleAudioEffectPlugin::YCorvelleAudioEffectPlugin()
     sortsAdapters = StringToInteger(configuration.GetAttribute("AutomationCompatibilityMode", "1")) != 0;
 }
 
+YCorvelleAudioEffectPlugin::~YCorvelleAudioEffectPlugin()
+{
+    // The thread of the updates may ask this class until then.
+    RunGuarded(
+        "YCorvelleAudioEffectPlugin::~YCorvelleAudioEffectPlugin", [this] { ClearAutomationAdapters(); });
+}
+
 bool YCorvelleAudioEffectPlugin::Initialize()
 {
     bool isComplete = YMultiBandAdapter::Initialize("Brisalto", YPitchAudioEffectPluginInterface);
