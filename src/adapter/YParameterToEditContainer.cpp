@@ -1,6 +1,7 @@
 #include "adapter/YParameterToEditContainer.h"
 
 #include "adapter/ReentryGuard.h"
+#include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/NumberText.h"
 #include "core/YFormatter.h"
@@ -104,6 +105,13 @@ template <typename Target> void YParameterToEditContainer<Target>::KeepFirstTarg
     first.parameterEnabled = false;
 }
 
+template <typename Target> void YParameterToEditContainer<Target>::ResetRangeValues()
+{
+    const YLockGuard guard(lock);
+    YXMLItem defaults;
+    StoreRangeValues({YStoreMode::Load, defaults});
+}
+
 template <typename Target> void YParameterToEditContainer<Target>::ResolveTargets()
 {
     const YLockGuard guard(lock);
@@ -128,12 +136,15 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
 
     const YLockGuard guard(lock);
     if (context.IsStoring()) {
+        ApplyRangeValues(); // those that came since the last block
+        StoreRangeValues(context);
         for (Target* target : targets) {
             StoreTarget(*target, {context.mode, context.item->AddSubItem(kItemName)});
         }
         return;
     }
     RemoveOthers();
+    StoreRangeValues(context);
     YXMLItemIterator items(*context.item, kItemName);
     YXMLItem* item = items.Next();
     if (!item) {
@@ -145,6 +156,23 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
     first.CopyFrom(loaded);
     while ((item = items.Next())) {
         StoreTarget(AppendTarget(std::make_unique<Target>()), {context.mode, *item});
+    }
+}
+
+template <typename Target>
+void YParameterToEditContainer<Target>::StoreRangeValues(const YStoreContext& context)
+{
+    for (int32_t i = 0; i < kRangesCount; ++i) {
+        const auto store = [&](Range& range, const char* name) {
+            StoreRangedSetting(context, FormatText("Automated{0}{1}", name, i + 2), range.descriptor,
+                range.descriptor.asFloat.defaultValue);
+            if (!context.IsStoring()) {
+                range.applied = range.descriptor.GetFloat(); // the targets have their own
+            }
+        };
+        store(ranges[i].value, "Value");
+        store(ranges[i].maxValue, "MaxValue");
+        store(ranges[i].range, "Range");
     }
 }
 

@@ -18,6 +18,7 @@ void YAdaptiveGrains::Reset(int32_t newChannelCount, double newSampleRate)
     channelCount = newChannelCount;
     sampleRate = newSampleRate;
     pitchDetector.SetSampleRate(sampleRate);
+    pitchDetector.ForgetSound();
     nextLength = MakeEven(sampleRate * kSecondsWithoutPitch);
 
     grains.clear();

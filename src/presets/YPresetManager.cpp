@@ -70,10 +70,9 @@ int32_t YPresetManager::RandomizeFromPresets()
 
 void YPresetManager::SaveNewPreset()
 {
-    YPresetLibrary library = GetLibrary();
-    library.Read();
-    if (target.AddPreset(library.root.AddSubItem("preset"), 0, nullptr, false)) {
-        library.Save();
+    YXMLItem preset("preset");
+    if (target.AddPreset(preset, 0, nullptr, false)) { // may ask the user, who takes time
+        GetLibrary().AddPreset(preset);
     }
 }
 

@@ -184,3 +184,28 @@ TEST(YParameterToEditContainer, NewTargetsTakeNothingFromBeforeTheirTime)
     targets.ApplyRangeValues();
     EXPECT_EQ(targets.GetTargets()[1]->value.GetFloat(), 0.25);
 }
+
+TEST(YParameterToEditContainer, StoresWhatTheHostJustSet)
+{
+    Learning user;
+    YLFO& targets = user.targets;
+    targets.StartLearn(YLearn::ClearTargets);
+    user.Move("Tone - Gain", {0, 1});
+    user.Move("Tone - Steps", {0.25, 0.5});
+    targets.FinishLearn();
+    targets.ranges[0].value.descriptor.SetFloat(0.9);
+    YXMLItem stored;
+    targets.StoreTargets({YStoreMode::Store, stored});
+
+    YLFO& other = user.plugin.modulators[1];
+    other.StoreTargets({YStoreMode::Load, stored});
+    EXPECT_EQ(other.GetTargets()[1]->value.GetFloat(), 0.9);
+    EXPECT_EQ(other.ranges[0].value.descriptor.GetFloat(), 0.9) << "as the host left it";
+    other.ranges[0].value.descriptor.SetFloat(0.5);
+    other.ApplyRangeValues();
+    EXPECT_EQ(other.GetTargets()[1]->value.GetFloat(), 0.5) << "also back to the default";
+
+    other.StoreTargets({YStoreMode::Load, stored});
+    other.ResetSettings();
+    EXPECT_EQ(other.ranges[0].value.descriptor.GetFloat(), 0.5) << "nothing is left of it";
+}

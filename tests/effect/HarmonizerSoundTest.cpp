@@ -100,6 +100,17 @@ TEST_P(HarmonizerSound, DoesNotDependOnTheBlockSize)
     }
 }
 
+// Or a song would not sound the same each time that it is exported.
+TEST_P(HarmonizerSound, StartsAnewWhenItIsPreparedAgain)
+{
+    HarmonizerPlayer player(GetParam(), {20, 31});
+    player.Start();
+    const std::vector<float> first = player.Play(Tone{250}.Make(0.3));
+    player.Play(Tone{330}.Make(0.25));
+    player.Start();
+    EXPECT_EQ(player.Play(Tone{250}.Make(0.3)), first);
+}
+
 TEST_P(HarmonizerSound, RecoversFromDamagedInput)
 {
     HarmonizerPlayer player(GetParam(), {24, 31});

@@ -61,6 +61,7 @@ void YMultiParameter::Reset()
 {
     const YLockGuard guard(lock);
     KeepFirstTarget();
+    ResetRangeValues();
     CancelLearn();
     name = group = info = {};
     enabled.asSwitch.value = false;
