@@ -1,5 +1,6 @@
 #include "adapter/YParameterToEditContainer.h"
 
+#include "adapter/ReentryGuard.h"
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/NumberText.h"
@@ -8,29 +9,6 @@
 #include "values/ValueText.h"
 
 #include <cmath>
-
-namespace {
-
-// Tells whether this is the outermost of nested calls.
-class DepthGuard {
-public:
-    explicit DepthGuard(std::atomic<int32_t>& depth)
-        : depth(depth)
-        , isOutermost(depth.fetch_add(1) == 0)
-    {
-    }
-    DepthGuard(const DepthGuard&) = delete;
-    DepthGuard& operator=(const DepthGuard&) = delete;
-    ~DepthGuard() { --depth; }
-
-private:
-    std::atomic<int32_t>& depth;
-
-public:
-    const bool isOutermost;
-};
-
-} // namespace
 
 template <typename Target>
 YParameterToEditContainer<Target>::YParameterToEditContainer(YLock& lock)
@@ -318,9 +296,9 @@ template <typename Target> void YParameterToEditContainer<Target>::FinishLearn()
 template <typename Target>
 YString YParameterToEditContainer<Target>::FormatFirstTargetValue(double position) const
 {
-    const DepthGuard guard(formatDepth);
-    return guard.isOutermost ? owner->GetParameterValueNameFrom01(first.parameterIndex, position)
-                             : FormatPercents(position);
+    const ReentryGuard guard(this, ReentryGuard::Work::TargetText);
+    return guard.IsFirst() ? owner->GetParameterValueNameFrom01(first.parameterIndex, position)
+                           : FormatPercents(position);
 }
 
 template <typename Target>
@@ -331,8 +309,8 @@ YString YParameterToEditContainer<Target>::FirstTargetValueTextCallback(
     if (text.IsEmpty()) {
         return container.FormatFirstTargetValue(descriptor.asFloat.value);
     }
-    const DepthGuard guard(container.parseDepth);
-    descriptor.asFloat.value = guard.isOutermost
+    const ReentryGuard guard(&container, ReentryGuard::Work::TargetParsing);
+    descriptor.asFloat.value = guard.IsFirst()
         ? container.owner->ParseParameterValueName(container.first.parameterIndex, text)
         : StringToDouble(text) * 0.01;
     return {};

@@ -100,6 +100,4 @@ private:
     YList<Target> targets;
     Target& first;
     YSharedValue<bool> learning = false;
-    mutable std::atomic<int32_t> formatDepth = 0; // a text may ask for this one again
-    mutable std::atomic<int32_t> parseDepth = 0;
 };

@@ -2,13 +2,13 @@
 
 #include "adapter/StoredSettings.h"
 #include "core/Clipboard.h"
-#include "core/Globals.h"
 #include "core/NumberText.h"
 #include "core/Translation.h"
 #include "effect/YPitchAudioEffectPlugin.h"
 #include "io/XMLDocuments.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
+#include "presets/Crossbreeding.h"
 
 std::unique_ptr<YAudioPlugin> YCreateAudioPluginInstance()
 {
@@ -169,11 +169,8 @@ void YCorvelleAudioEffectPlugin::OnRandomClick(uint32_t keys)
     }
     if (keys & (YKey::Ctrl | YKey::Alt)) {
         GenerateRandomSettings(amount);
-    } else {
-        const int32_t chance = GenerateRandomSettingsSmart();
-        if (chance == 0 || (SharedRandom.Next() >> 16) % chance == 0) {
-            GenerateRandomSettings(1);
-        }
+    } else if (NeedsMoreVariety(GenerateRandomSettingsSmart())) {
+        GenerateRandomSettings(1);
     }
     UpdateEditor();
 }

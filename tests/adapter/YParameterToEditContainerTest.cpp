@@ -2,6 +2,8 @@
 #include "tests/TextPrinting.h"
 #include "tests/adapter/TestEffect.h"
 
+#include <future>
+#include <thread>
 #include <vector>
 
 namespace {
@@ -120,6 +122,27 @@ TEST(YParameterToEditContainer, StoresAndLoadsAllTargetsAndTheOldForm)
     other.StoreTargets({YStoreMode::Load, old});
     ASSERT_EQ(other.GetTargets().GetCount(), 1);
     EXPECT_EQ(first->value.GetValueText(), "Green");
+}
+
+TEST(YParameterToEditContainer, ShowsItsTextsToSeveralThreadsAtOnce)
+{
+    static const std::thread::id firstThread = std::this_thread::get_id();
+
+    TestAdapter plugin;
+    YLFO& targets = plugin.modulators[0];
+    targets.GetFirstTarget().AssignParameter(plugin, plugin.FindParameterIndex("Tone - Gain"));
+    YParameterDescriptor& gain = plugin.GetTestEffect().descriptors[TestEffect::Gain];
+    gain.userData = &targets;
+    gain.converter = [](YParameterDescriptor& descriptor, const YString&) -> YString {
+        if (std::this_thread::get_id() != firstThread) {
+            return "Loud";
+        }
+        const auto askMeanwhile = [&] {
+            return static_cast<YLFO*>(descriptor.userData)->FormatFirstTargetValue(0.5);
+        };
+        return std::async(std::launch::async, askMeanwhile).get();
+    };
+    EXPECT_EQ(targets.FormatFirstTargetValue(0.5), "Loud");
 }
 
 TEST(YParameterToEditContainer, LaterTargetsFollowTheirHostParameters)
