@@ -95,8 +95,8 @@ static void PlayChord(benchmark::State& state)
 }
 BENCHMARK(PlayChord)->ArgNames({"mode", "voices"})->ArgsProduct({{0, 1, 2, 3, 4, 5, 6}, {1, 6}});
 
-// A big chord whose strumming moves with each short block, as modulators do it.
-static void ModulateStrumming(benchmark::State& state)
+// A big chord while a parameter moves with each short block, as modulators do it.
+static void Modulate(benchmark::State& state, PitchParameter::Index parameter)
 {
     constexpr int32_t kShortBlock = 32;
     YPitchAudioEffectPlugin effect;
@@ -111,14 +111,15 @@ static void ModulateStrumming(benchmark::State& state)
     float* const channels[] = {phrase[0].data(), phrase[1].data()};
     int32_t step = 0;
     for (auto _ : state) {
-        effect.info.descriptors[PitchParameter::Strumming].SetFloat(0.05 + 0.01 * std::sin(++step / 100.0));
+        effect.info.descriptors[parameter].SetFloat(0.05 + 0.01 * std::sin(++step / 100.0));
         effect.OnParametersChanged();
         effect.Process(nullptr, channels, channels, kShortBlock);
     }
     state.counters["times_real_time"] = benchmark::Counter(
         static_cast<double>(state.iterations()) * kShortBlock / kSampleRate, benchmark::Counter::kIsRate);
 }
-BENCHMARK(ModulateStrumming)->ArgName("mode")->Arg(0)->Arg(1);
+BENCHMARK_CAPTURE(Modulate, Strumming, PitchParameter::Strumming)->ArgName("mode")->Arg(0)->Arg(1);
+BENCHMARK_CAPTURE(Modulate, GrainSize, PitchParameter::GrainSize)->ArgName("mode")->Arg(0)->Arg(1);
 
 static void WriteWAV(const std::filesystem::path& path, const Sound& sound)
 {

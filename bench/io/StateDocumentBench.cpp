@@ -1,4 +1,3 @@
-#include "core/NumberText.h"
 #include "core/YFormatter.h"
 #include "core/YRandom.h"
 #include "io/XMLDocuments.h"

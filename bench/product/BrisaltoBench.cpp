@@ -68,6 +68,7 @@ BENCHMARK(PlaySixBands)->Unit(benchmark::kMicrosecond);
 static void PlaySixBandsWithModulatedLimit(benchmark::State& state)
 {
     const Plugin plugin = MakeSixBands();
+    plugin->ChooseCrossover(static_cast<YBandCrossover::Kind>(state.range(0)));
     YLFO& modulator = plugin->modulators[0];
     modulator.AssignTarget(0, plugin->FindParameterIndex("Band limit 3"));
     modulator.GetFirstTarget().range.SetFloat(0.1);
@@ -75,7 +76,10 @@ static void PlaySixBandsWithModulatedLimit(benchmark::State& state)
     modulator.SwitchByBox(true);
     ProcessBlocks(state, *plugin);
 }
-BENCHMARK(PlaySixBandsWithModulatedLimit)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PlaySixBandsWithModulatedLimit)
+    ->ArgName("crossover")
+    ->DenseRange(0, 2)
+    ->Unit(benchmark::kMicrosecond);
 
 // At most 30 ms.
 static void LoadState(benchmark::State& state)

@@ -2,7 +2,6 @@
 #include "windows/Machine.h"
 #include "windows/Windows.h"
 
-#include <cstring>
 #include <string>
 
 #include <fcntl.h>

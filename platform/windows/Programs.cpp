@@ -1,11 +1,9 @@
-#include "windows/Drives.h"
 #include "windows/Errors.h"
 #include "windows/Handle.h"
 #include "windows/Machine.h"
 #include "windows/NativeText.h"
 #include "windows/Windows.h"
 
-#include <algorithm>
 #include <csignal>
 #include <cstdlib>
 #include <cstring>

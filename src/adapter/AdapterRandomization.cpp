@@ -1,5 +1,5 @@
 #include "adapter/YEffectAdapter.h"
-#include "core/Globals.h"
+#include "core/RandomDraws.h"
 #include "plugin/YAudioEffectPlugin.h"
 
 #include <cmath>
@@ -60,7 +60,7 @@ void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsForMultiParam
 
 void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsForLFOs()
 {
-    if (SharedRandom.Next() >> 16 & 1) {
+    if (DrawCoin()) {
         GenerateRandomModulators();
     } else {
         RestoreAllModulators();

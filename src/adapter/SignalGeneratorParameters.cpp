@@ -1,6 +1,7 @@
 #include "adapter/SpecialParameters.h"
 
 #include "core/NumberText.h"
+#include "core/RandomDraws.h"
 #include "dsp/YSignalGenerator.h"
 #include "plugin/YParameterDescriptor.h"
 #include "values/ValueText.h"

@@ -1,7 +1,7 @@
 #include "adapter/SpecialParameters.h"
 
-#include "core/Globals.h"
 #include "core/NumberText.h"
+#include "core/RandomDraws.h"
 #include "core/YFormatter.h"
 #include "dsp/YADSR.h"
 #include "plugin/YParameterDescriptor.h"
@@ -145,7 +145,7 @@ protected:
         };
         const auto drawShape = [&] {
             const double size = drawSquare();
-            return SharedRandom.Next() >> 16 & 1 ? -size : size;
+            return DrawCoin() ? -size : size;
         };
         adsr.attack = drawSquare() * 0.1;
         adsr.hold = drawSquare() * 0.01;

@@ -1,5 +1,7 @@
 #include "adapter/YParameterToEditContainer.h"
 
+#include "adapter/ReentryGuard.h"
+#include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/NumberText.h"
 #include "core/YFormatter.h"
@@ -7,29 +9,6 @@
 #include "values/ValueText.h"
 
 #include <cmath>
-
-namespace {
-
-// Tells whether this is the outermost of nested calls.
-class DepthGuard {
-public:
-    explicit DepthGuard(std::atomic<int32_t>& depth)
-        : depth(depth)
-        , isOutermost(depth.fetch_add(1) == 0)
-    {
-    }
-    DepthGuard(const DepthGuard&) = delete;
-    DepthGuard& operator=(const DepthGuard&) = delete;
-    ~DepthGuard() { --depth; }
-
-private:
-    std::atomic<int32_t>& depth;
-
-public:
-    const bool isOutermost;
-};
-
-} // namespace
 
 template <typename Target>
 YParameterToEditContainer<Target>::YParameterToEditContainer(YLock& lock)
@@ -126,6 +105,13 @@ template <typename Target> void YParameterToEditContainer<Target>::KeepFirstTarg
     first.parameterEnabled = false;
 }
 
+template <typename Target> void YParameterToEditContainer<Target>::ResetRangeValues()
+{
+    const YLockGuard guard(lock);
+    YXMLItem defaults;
+    StoreRangeValues({YStoreMode::Load, defaults});
+}
+
 template <typename Target> void YParameterToEditContainer<Target>::ResolveTargets()
 {
     const YLockGuard guard(lock);
@@ -150,12 +136,15 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
 
     const YLockGuard guard(lock);
     if (context.IsStoring()) {
+        ApplyRangeValues(); // those that came since the last block
+        StoreRangeValues(context);
         for (Target* target : targets) {
             StoreTarget(*target, {context.mode, context.item->AddSubItem(kItemName)});
         }
         return;
     }
     RemoveOthers();
+    StoreRangeValues(context);
     YXMLItemIterator items(*context.item, kItemName);
     YXMLItem* item = items.Next();
     if (!item) {
@@ -167,6 +156,23 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
     first.CopyFrom(loaded);
     while ((item = items.Next())) {
         StoreTarget(AppendTarget(std::make_unique<Target>()), {context.mode, *item});
+    }
+}
+
+template <typename Target>
+void YParameterToEditContainer<Target>::StoreRangeValues(const YStoreContext& context)
+{
+    for (int32_t i = 0; i < kRangesCount; ++i) {
+        const auto store = [&](Range& range, const char* name) {
+            StoreRangedSetting(context, FormatText("Automated{0}{1}", name, i + 2), range.descriptor,
+                range.descriptor.asFloat.defaultValue);
+            if (!context.IsStoring()) {
+                range.applied = range.descriptor.GetFloat(); // the targets have their own
+            }
+        };
+        store(ranges[i].value, "Value");
+        store(ranges[i].maxValue, "MaxValue");
+        store(ranges[i].range, "Range");
     }
 }
 
@@ -290,9 +296,9 @@ template <typename Target> void YParameterToEditContainer<Target>::FinishLearn()
 template <typename Target>
 YString YParameterToEditContainer<Target>::FormatFirstTargetValue(double position) const
 {
-    const DepthGuard guard(formatDepth);
-    return guard.isOutermost ? owner->GetParameterValueNameFrom01(first.parameterIndex, position)
-                             : FormatPercents(position);
+    const ReentryGuard guard(this, ReentryGuard::Work::TargetText);
+    return guard.IsFirst() ? owner->GetParameterValueNameFrom01(first.parameterIndex, position)
+                           : FormatPercents(position);
 }
 
 template <typename Target>
@@ -303,8 +309,8 @@ YString YParameterToEditContainer<Target>::FirstTargetValueTextCallback(
     if (text.IsEmpty()) {
         return container.FormatFirstTargetValue(descriptor.asFloat.value);
     }
-    const DepthGuard guard(container.parseDepth);
-    descriptor.asFloat.value = guard.isOutermost
+    const ReentryGuard guard(&container, ReentryGuard::Work::TargetParsing);
+    descriptor.asFloat.value = guard.IsFirst()
         ? container.owner->ParseParameterValueName(container.first.parameterIndex, text)
         : StringToDouble(text) * 0.01;
     return {};

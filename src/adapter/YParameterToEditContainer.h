@@ -85,9 +85,12 @@ protected:
     // What one target keeps in its item.
     virtual void StoreTarget(Target& target, const YStoreContext& context) = 0;
 
+    void ResetRangeValues(); // what the host automates
+
     YLock& lock;
 
 private:
+    void StoreRangeValues(const YStoreContext& context);
     void BindTexts(Target& target);
     void RemoveAt(int32_t index);
     void RemoveOthers();
@@ -97,6 +100,4 @@ private:
     YList<Target> targets;
     Target& first;
     YSharedValue<bool> learning = false;
-    mutable std::atomic<int32_t> formatDepth = 0; // a text may ask for this one again
-    mutable std::atomic<int32_t> parseDepth = 0;
 };

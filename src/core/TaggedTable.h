@@ -2,7 +2,6 @@
 
 #include "core/AttachmentSlot.h"
 
-#include <algorithm>
 #include <array>
 
 // Four letters as they stand in memory.

@@ -2,8 +2,6 @@
 
 #include "core/NumberText.h"
 
-#include <algorithm>
-
 namespace {
 
 int EndOfField(const YString& text, int start, char16_t delimiter)

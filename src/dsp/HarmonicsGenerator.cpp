@@ -1,6 +1,6 @@
 #include "dsp/YSignalGenerator.h"
 
-#include "core/Globals.h"
+#include "core/RandomDraws.h"
 #include "core/StretchInPlace.h"
 #include "core/Translation.h"
 #include "dsp/VectorRoutines.h"
@@ -269,12 +269,11 @@ void YSignalGenerator::AnalyseCustomSample()
 void YSignalGenerator::RandomizeHarmonicsGenerator(double amount)
 {
     const YLockGuard guard(GetLock());
-    const auto draw = [] { return static_cast<int32_t>(SharedRandom.Next() >> 16 & 0x7FFF); };
     YSharedValue<double>* const amounts[] = {&harmonics.noise, &harmonics.clean, &harmonics.compress,
         &harmonics.harmonize, &harmonics.sampleRatio};
     if (amount < 1) {
         const auto move = [&](YSharedValue<double>& setting, double lowest) {
-            setting = std::clamp(setting + amount * (draw() - 16383) / 16384, lowest, 1.0);
+            setting = std::clamp(setting + amount * ((DrawBits() & 0x7FFF) - 16383) / 16384, lowest, 1.0);
         };
         move(harmonics.harmonicity, -1);
         move(harmonics.slope, -1);
@@ -287,16 +286,15 @@ void YSignalGenerator::RandomizeHarmonicsGenerator(double amount)
         return;
     }
 
-    const auto choose = [&] { return draw() / 32767.0; };
-    const auto chooseOrLeaveOut = [&] { return choose() <= 0.5 ? choose() : 0; };
-    harmonics.harmonicity = 2 * std::sqrt(choose()) - 1;
-    const double slope = choose();
+    const auto drawOrLeaveOut = [] { return DrawPosition() <= 0.5 ? DrawPosition() : 0; };
+    harmonics.harmonicity = 2 * std::sqrt(DrawPosition()) - 1;
+    const double slope = DrawPosition();
     harmonics.slope = 2 * slope * slope - 1;
-    harmonics.fullness = choose();
-    harmonics.fundamentalMinimum = std::sqrt(choose());
+    harmonics.fullness = DrawPosition();
+    harmonics.fundamentalMinimum = std::sqrt(DrawPosition());
     harmonics.seed = NextSignalGeneratorSeed();
-    harmonics.sharpen = 2 * chooseOrLeaveOut() - 1;
+    harmonics.sharpen = 2 * drawOrLeaveOut() - 1;
     for (YSharedValue<double>* setting : amounts) {
-        *setting = chooseOrLeaveOut();
+        *setting = drawOrLeaveOut();
     }
 }

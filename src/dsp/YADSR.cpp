@@ -39,9 +39,14 @@ void YADSR::BuildStages()
     sustainEnd = sustainStart + sampleRate * kSustainSeconds;
     releaseEnd = sustainEnd + sampleRate * release;
 
-    curve.points.Clear();
+    // The points stay: hosts automate the settings from their audio threads.
+    int32_t count = 0;
     const auto add = [&](double x, double y, double curvature, double leftSmoothing, double rightSmoothing) {
-        YEnvelopePoint& point = *curve.points.Add(std::make_unique<YEnvelopePoint>(x, y));
+        if (count == curve.points.GetCount()) {
+            curve.points.Add(std::make_unique<YEnvelopePoint>());
+        }
+        YEnvelopePoint& point = *curve.points[count++];
+        point = {x, y};
         point.flags = 0;
         point.c = curvature;
         point.smoothX1 = leftSmoothing;
@@ -60,6 +65,9 @@ void YADSR::BuildStages()
     }
     add(sustainEnd, sustain, releaseShape, 0, 0);
     add(releaseEnd, 0, 0, 0, 0);
+    while (curve.points.GetCount() > count) {
+        curve.points.RemoveAt(count, YListItem::Delete);
+    }
     curve.minX = 0;
     curve.maxX = releaseEnd;
 }

@@ -21,7 +21,8 @@ public:
 
     YADSR();
 
-    // Rebuilds the curve after a change of settings, under the owner's lock. It allocates; the rest does not.
+    // Rebuilds the curve after a change of settings, under the owner's lock. Allocates only
+    // for a new stage or a drawn shape.
     void Update();
 
     // A key goes down: a note that still sounds goes on from its level.

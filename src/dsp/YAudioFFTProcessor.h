@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YArray.h"
 #include "core/YObject.h"
 #include "dsp/YRealFFT.h"
 #include "dsp/YSignalWindow.h"

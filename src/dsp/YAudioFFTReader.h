@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YArray.h"
 #include "core/YObject.h"
 #include "dsp/YRealFFT.h"
 #include "dsp/YSignalWindow.h"
@@ -16,6 +17,7 @@ public:
     virtual void UpdateSettings();
 
     void Process(const float* samples, int32_t count);
+    void ForgetSound() { position = 0; }
 
 protected:
     // Looks at a spectrum, packed as YRealFFT says.

@@ -26,15 +26,10 @@ void Complement(float* spectrum)
     }
 }
 
-} // namespace
-
-void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, YFIRCrossoverType type)
+void DesignBands(YCrossoverBankFIR& bank)
 {
-    if (bank.layout == layout && bank.type == type) {
-        return;
-    }
-    bank.layout = layout;
-    bank.type = type;
+    bank.hasNewFrequencies = false;
+    const YCrossoverLayout& layout = bank.layout;
     const int32_t crossoverCount = layout.GetCrossoverCount();
     if (crossoverCount < 1) {
         return;
@@ -43,7 +38,7 @@ void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, 
     for (int32_t i = 0; i < layout.bandCount; ++i) {
         const double frequency = layout.frequencies[std::min(i, crossoverCount - 1)];
         bank.bands[i].DesignLowPass(
-            frequency, layout.sampleRate, kTapCount, type == YFIRCrossoverType::Hybrid ? frequency : 0);
+            frequency, layout.sampleRate, kTapCount, bank.type == YFIRCrossoverType::Hybrid ? frequency : 0);
     }
     Complement(bank.bands[crossoverCount].GetSpectrum());
     // From the top down, since each band needs the plain low-pass of the one below.
@@ -52,6 +47,23 @@ void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, 
         std::copy_n(bank.bands[i - 1].GetSpectrum(), kSize, highPass);
         Complement(highPass);
         MultiplySpectrum(bank.bands[i].GetSpectrum(), highPass, kSize);
+    }
+}
+
+} // namespace
+
+void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, YFIRCrossoverType type)
+{
+    if (bank.layout == layout && bank.type == type) {
+        return;
+    }
+    YCrossoverLayout moved = bank.layout;
+    moved.frequencies = layout.frequencies;
+    bank.hasNewFrequencies = moved == layout && bank.type == type;
+    bank.layout = layout;
+    bank.type = type;
+    if (!bank.hasNewFrequencies) {
+        DesignBands(bank);
     }
 }
 
@@ -73,6 +85,10 @@ void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int
 {
     if (bank.layout.bandCount < 2) {
         return;
+    }
+    const bool isTransformDue = state.stages[band].input.GetLength() + count >= kSize / 2;
+    if (bank.hasNewFrequencies && isTransformDue) {
+        DesignBands(bank);
     }
     bank.bands[band].Filter(state.stages[band], input, output, count);
     if (band == 0) {

@@ -15,11 +15,13 @@ struct YCrossoverBankFIR {
     YCrossoverLayout layout;
     YFIRCrossoverType type = YFIRCrossoverType::Linear;
     YFIRKernel<4096> bands[kMaxBands];
+    bool hasNewFrequencies = false; // that the kernels do not know of yet
 };
 
 inline constexpr int32_t kCrossoverLatency = 3072;
 
-// Designs again only what is new, so it may be called whenever something could have changed.
+// May be called whenever something could have changed. Frequencies that move wait until the next transform
+// needs them, once in 2048 samples.
 void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, YFIRCrossoverType type);
 
 struct YCrossoverChannelStateFIR {

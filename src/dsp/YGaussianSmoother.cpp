@@ -8,7 +8,7 @@
 #include <cmath>
 
 // From this radius on a transform is faster.
-static constexpr int32_t kTransformRadius = 31;
+static constexpr int32_t kTransformRadius = 10;
 
 void YGaussianSmoother::SetRadius(double newRadius)
 {

@@ -3,7 +3,6 @@
 #include "ipp/ipp.h"
 
 #include <bit>
-#include <cmath>
 
 YRealFFT& YRealFFT::operator=(const YRealFFT& other)
 {

@@ -11,18 +11,18 @@ using std::numbers::pi;
 
 namespace {
 
-template <class Shape> void Fill(YArray<float>& values, Shape shape)
+template <class Shape> void Fill(std::vector<float>& values, Shape shape)
 {
-    for (int32_t i = 0; i < values.GetCount(); ++i) {
+    for (int32_t i = 0; i < static_cast<int32_t>(values.size()); ++i) {
         values[i] = static_cast<float>(shape(i));
     }
 }
 
-void FillKaiser(YArray<float>& values, double attenuation)
+void FillKaiser(std::vector<float>& values, double attenuation)
 {
     const double beta = attenuation < 20 ? 0 : 0.1102 * (attenuation - 8.7);
     const double peak = BesselI0(beta);
-    const double size = values.GetCount();
+    const auto size = static_cast<double>(values.size());
     Fill(values, [=](int32_t i) {
         const double place = 2 * i / size - 1; // centred on size / 2, unlike the other windows
         return BesselI0(beta * std::sqrt(1 - place * place)) / peak;
@@ -37,16 +37,16 @@ void YSignalWindow::Build(int32_t size, YWindowType newType, YWindowForm form)
         throw YException("Unknown signal window type.");
     }
     type = newType;
-    values.SetCount(size);
+    values.resize(size);
     const double last = size - 1;
-    ippsSet_32f(1, values.GetItems(), size);
+    ippsSet_32f(1, values.data(), size);
     switch (type) {
     case YWindowType::Rectangular: break;
     case YWindowType::Hamming:
         Fill(values, [=](int32_t i) { return 0.53836 - 0.46164 * std::cos(2 * pi * i / last); });
         break;
-    case YWindowType::Hann: ippsWinHann_32f_I(values.GetItems(), size); break;
-    case YWindowType::Blackman: ippsWinBlackman_32f_I(values.GetItems(), size, -0.16f); break;
+    case YWindowType::Hann: ippsWinHann_32f_I(values.data(), size); break;
+    case YWindowType::Blackman: ippsWinBlackman_32f_I(values.data(), size, -0.16f); break;
     case YWindowType::Cosine: Fill(values, [=](int32_t i) { return std::sin(pi * i / last); }); break;
     case YWindowType::Lanczos:
         Fill(values, [=](int32_t i) {
@@ -54,7 +54,7 @@ void YSignalWindow::Build(int32_t size, YWindowType newType, YWindowForm form)
             return std::abs(angle) < 1e-50 ? 1 : std::sin(angle) / angle;
         });
         break;
-    case YWindowType::Bartlett: ippsWinBartlett_32f_I(values.GetItems(), size); break;
+    case YWindowType::Bartlett: ippsWinBartlett_32f_I(values.data(), size); break;
     case YWindowType::Gauss:
         Fill(values, [=](int32_t i) {
             const double deviation = (2 * i / last - 1) / 0.4;
@@ -70,8 +70,8 @@ void YSignalWindow::Build(int32_t size, YWindowType newType, YWindowForm form)
             values[i] = 1 - values[i + half];
         }
     }
-    SumSSE(values.GetItems(), size, &sum);
-    ippsDotProd_32f(values.GetItems(), values.GetItems(), size, &sumOfSquares);
+    SumSSE(values.data(), size, &sum);
+    ippsDotProd_32f(values.data(), values.data(), size, &sumOfSquares);
 }
 
 double BesselI0(double x)

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "core/YArray.h"
+#include <cstdint>
+#include <vector>
 
 enum class YWindowType : int32_t {
     Rectangular,
@@ -23,16 +24,16 @@ public:
     // Throws "Unknown signal window type." and changes nothing for a number that names no type.
     void Build(int32_t size, YWindowType type, YWindowForm form = YWindowForm::Plain);
 
-    int32_t GetSize() const { return values.GetCount(); }
+    int32_t GetSize() const { return static_cast<int32_t>(values.size()); }
     YWindowType GetType() const { return type; }
-    const float* GetValues() const { return values.GetItems(); }
+    const float* GetValues() const { return values.data(); }
     float GetSum() const { return sum; }
     float GetSumOfSquares() const { return sumOfSquares; }
 
     double kaiserAttenuation = 170; // dB; the next Kaiser window is built for it
 
 private:
-    YArray<float> values;
+    std::vector<float> values; // keeps its memory, since filters are designed while they play
     YWindowType type = YWindowType::Hann;
     float sum = 0;
     float sumOfSquares = 0;

@@ -11,8 +11,6 @@ static constexpr double kSecondsWithoutPitch = 0.04;
 static constexpr double kLowestPitch = 20;
 static constexpr double kHighestPitch = 2000;
 
-const float YAdaptiveGrains::kSilence[kFirstLength + kMargin] = {};
-
 static int32_t MakeEven(double length) { return std::max(2, static_cast<int32_t>(length) & ~1); }
 
 void YAdaptiveGrains::Reset(int32_t newChannelCount, double newSampleRate)
@@ -20,24 +18,44 @@ void YAdaptiveGrains::Reset(int32_t newChannelCount, double newSampleRate)
     channelCount = newChannelCount;
     sampleRate = newSampleRate;
     pitchDetector.SetSampleRate(sampleRate);
+    pitchDetector.ForgetSound();
     nextLength = MakeEven(sampleRate * kSecondsWithoutPitch);
-    grainCount = 0;
-    for (Channel& channel : channels) {
-        std::fill(std::begin(channel.voices), std::end(channel.voices), Voice());
+
+    grains.clear();
+    latest = grains.emplace_back(std::make_shared<Grain>()); // silence
+    for (YArray<float>& channel : GetChannels(*latest)) {
+        channel.SetCount(kFirstLength + kMargin);
+        std::fill(channel.begin(), channel.end(), 0.0f);
     }
-    StartCapture();
+    for (auto& channel : voices) {
+        std::fill(std::begin(channel), std::end(channel), Voice{latest, latest});
+    }
+    capture = nullptr;
 }
 
 void YAdaptiveGrains::SetLongestGrain(int32_t samples)
 {
-    // Room for all that can follow, so that only longer grains allocate.
+    constexpr size_t kUsualCount = 8; // more are only in use while some voices are far slower than others
+
     longestGrain = samples;
+    if (!capture) {
+        while (grains.size() < kUsualCount) {
+            grains.push_back(std::make_shared<Grain>());
+        }
+        for (const GrainPointer& grain : grains) {
+            MakeRoom(*grain);
+        }
+        StartCapture();
+    }
+}
+
+// For all that can follow, so that only longer grains allocate.
+void YAdaptiveGrains::MakeRoom(Grain& grain)
+{
     const int32_t size = static_cast<int32_t>(GetLongestCapture()) + kMargin;
-    for (Channel& channel : std::span(channels, static_cast<size_t>(channelCount))) {
-        for (YArray<float>& capture : channel.captures) {
-            if (capture.GetCount() < size) {
-                capture.SetCount(size);
-            }
+    for (YArray<float>& channel : GetChannels(grain)) {
+        if (channel.GetCount() < size) {
+            channel.SetCount(size);
         }
     }
 }
@@ -53,8 +71,20 @@ double YAdaptiveGrains::GetTail(double ratio) const { return GetLongestCapture()
 
 void YAdaptiveGrains::StartCapture()
 {
+    const auto isFree = [](const GrainPointer& grain) { return grain.use_count() == 1; };
+    const auto found = std::find_if(grains.begin(), grains.end(), isFree);
+    capture = found != grains.end() ? *found : grains.emplace_back(std::make_shared<Grain>());
+    capture->length = nextLength;
     captured = 0;
-    captureLengths[filling] = nextLength;
+    MakeRoom(*capture);
+}
+
+void YAdaptiveGrains::FinishCapture()
+{
+    for (YArray<float>& channel : GetChannels(*capture)) {
+        std::copy_n(channel.begin(), kMargin, channel.begin() + capture->length);
+    }
+    latest = std::move(capture);
 }
 
 // Chooses the largest power of two of periods, at least two, that the longest grain holds.
@@ -71,15 +101,14 @@ void YAdaptiveGrains::FollowPitch(const float* samples, int32_t count)
 
 int32_t YAdaptiveGrains::Record(const float* const* inputs, int32_t count)
 {
-    if (captured == captureLengths[filling]) {
-        ++grainCount;
-        filling = 1 - filling;
+    if (captured == capture->length) {
+        FinishCapture();
         StartCapture();
     }
-    count = std::min(count, captureLengths[filling] - captured);
+    count = std::min(count, capture->length - captured);
     FollowPitch(inputs[0], count);
     for (int32_t c = 0; c < channelCount; ++c) {
-        float* const target = &channels[c].captures[filling][captured];
+        float* const target = &capture->channels[c][captured];
         std::copy_n(inputs[c], count, target);
         AddConstantSSE(target, count, 1e-15f); // keeps denormal numbers out of what follows
     }
@@ -87,24 +116,24 @@ int32_t YAdaptiveGrains::Record(const float* const* inputs, int32_t count)
     return count;
 }
 
-void YAdaptiveGrains::Read(int32_t channelIndex, int32_t key, double ratio, float* target, int32_t count)
+void YAdaptiveGrains::Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count)
 {
-    const Channel& channel = channels[channelIndex];
-    Voice& voice = channels[channelIndex].voices[key];
+    Voice& voice = voices[channel][key];
     while (count > 0) {
-        const Grain& current = voice.grains[voice.current];
-        const Grain& previous = voice.grains[voice.previous];
+        const Grain& current = *voice.current;
+        const Grain& previous = *voice.previous;
+        const float* const samples = current.channels[channel].begin();
         const int32_t half = current.length / 2;
         const int32_t previousHalf = previous.length / 2;
         const int32_t rise = std::min(half, previousHalf);
         double& position = voice.position;
 
-        Heads heads{current.GetSamples(), current.GetSamples(), position, 0, ratio, 1, 0};
+        Heads heads{samples, samples, position, 0, ratio, 1, 0};
         int32_t end = half;
         if (position < rise) {
             // From the second half of the grain before, which is over then
             end = rise;
-            heads.second = previous.GetSamples();
+            heads.second = previous.channels[channel].begin();
             heads.distance = previousHalf;
             heads.fade = position / rise;
             heads.fadeStep = ratio / rise;
@@ -119,32 +148,19 @@ void YAdaptiveGrains::Read(int32_t channelIndex, int32_t key, double ratio, floa
         ReadHeads(heads, target, steps);
         position += steps * ratio;
         if (position >= current.length) {
-            FinishLoop(channel, voice);
+            FinishLoop(voice);
         }
         target += steps;
         count -= steps;
     }
 }
 
-void YAdaptiveGrains::FinishLoop(const Channel& channel, Voice& voice) const
+void YAdaptiveGrains::FinishLoop(Voice& voice) const
 {
-    voice.position = std::fmod(voice.position, voice.grains[voice.current].length);
+    voice.position = std::fmod(voice.position, voice.current->length);
     voice.previous = voice.current;
-    if (voice.lastTaken != grainCount) {
-        voice.lastTaken = grainCount;
-        voice.current = 1 - voice.current;
-        Grain& grain = voice.grains[voice.current];
-        grain.Assign(channel.captures[1 - filling], captureLengths[1 - filling]);
-        voice.position = std::fmod(voice.position, grain.length);
+    if (voice.current != latest) {
+        voice.current = latest;
+        voice.position = std::fmod(voice.position, latest->length);
     }
-}
-
-void YAdaptiveGrains::Grain::Assign(const YArray<float>& source, int32_t newLength)
-{
-    length = newLength;
-    if (samples.GetCount() < source.GetCount()) {
-        samples.SetCount(source.GetCount());
-    }
-    std::copy_n(source.begin(), length, samples.begin());
-    std::copy_n(source.begin(), kMargin, samples.begin() + length);
 }

@@ -4,6 +4,10 @@
 #include "effect/YGrainSource.h"
 #include "effect/YHarmonyVoices.h"
 
+#include <memory>
+#include <span>
+#include <vector>
+
 // Grains of whole periods of the input, so that each can be played as a loop without a seam. A voice loops
 // one grain and takes the latest one over at the end of the loop.
 class YAdaptiveGrains final : public YGrainSource {
@@ -20,45 +24,40 @@ public:
 private:
     static constexpr int32_t kFirstLength = 2048;
 
-    // Followed by its first samples once more, for reading across the seam.
+    // All voices share it. Each channel is followed by its first samples once more, for reading across the
+    // seam.
     struct Grain {
-        const float* GetSamples() const { return samples.IsEmpty() ? kSilence : samples.GetItems(); }
-        void Assign(const YArray<float>& source, int32_t newLength);
-
-        YArray<float> samples;
+        YArray<float> channels[YHarmonyVoices::kChannels];
         int32_t length = kFirstLength; // always even
     };
+    using GrainPointer = std::shared_ptr<Grain>;
 
     struct Voice {
-        Grain grains[2];
-        int32_t current = 0;
-        int32_t previous = 0; // is heard until the middle of the current one
+        GrainPointer current;
+        GrainPointer previous; // is heard until the middle of the current one
         double position = 0;
-        uint32_t lastTaken = 0;
-    };
-
-    struct Channel {
-        YArray<float> captures[2];
-        Voice voices[YHarmonyVoices::kKeys];
     };
 
     double GetLongestCapture() const;
     void FollowPitch(const float* samples, int32_t count);
+    std::span<YArray<float>> GetChannels(Grain& grain) const
+    {
+        return {grain.channels, static_cast<size_t>(channelCount)};
+    }
+    void MakeRoom(Grain& grain);
     void StartCapture();
-    void FinishLoop(const Channel& channel, Voice& voice) const;
-
-    static const float kSilence[kFirstLength + kMargin];
+    void FinishCapture();
+    void FinishLoop(Voice& voice) const;
 
     YPitchDetectorFFT pitchDetector;
     double sampleRate = 0;
-    Channel channels[YHarmonyVoices::kChannels];
+    Voice voices[YHarmonyVoices::kChannels][YHarmonyVoices::kKeys];
     int32_t channelCount = 0;
     int32_t longestGrain = 0;
 
-    // The capture that is being filled; the other one holds the last complete grain.
-    int32_t filling = 0;
+    std::vector<GrainPointer> grains; // all there are; those that nobody else holds are free
+    GrainPointer latest; // the last complete one
+    GrainPointer capture; // the one that is being filled
     int32_t captured = 0;
-    int32_t captureLengths[2] = {kFirstLength, kFirstLength};
     int32_t nextLength = 0;
-    uint32_t grainCount = 0;
 };

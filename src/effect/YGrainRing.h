@@ -4,13 +4,16 @@
 #include "effect/YGrainSource.h"
 #include "effect/YHarmonyVoices.h"
 
-// Grains of one length: each voice runs through the last samples of the input again and again.
+#include <span>
+#include <vector>
+
+// Grains of one length: each voice runs through the last samples of the input again and again. A new length
+// stretches what is recorded. The samples stay where they are, and voices read them at another speed, so that
+// a length that moves all the time costs the same however long it is.
 class YGrainRing final : public YGrainSource {
 public:
     void Reset(int32_t newChannelCount); // SetLength has to follow
-
-    // Even, at least 2. Stretches what is recorded.
-    void SetLength(int32_t newLength);
+    void SetLength(int32_t newLength); // even, at least 2
 
     int32_t Record(const float* const* inputs, int32_t count) override;
     void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) override;
@@ -21,14 +24,36 @@ private:
 
     struct Channel {
         YArray<float> recording;
-        double positions[YHarmonyVoices::kKeys] = {}; // behind the oldest sample, below the length
+        double positions[YHarmonyVoices::kKeys] = {}; // behind the start of the grain, below the length
     };
 
+    // Samples that were recorded one after another while the grains had one length. Time is measured in
+    // grains, so that a new length stretches all that came before.
+    struct Piece {
+        double start; // when the first sample came
+        int32_t first; // where it lies
+        int32_t length; // of the grains
+    };
+
+    std::span<Channel> GetChannels() { return {channels, static_cast<size_t>(channelCount)}; }
+    void Reserve(int32_t newLength);
+    void FinishRun();
     void MoveToFront();
+    bool IsStretched() const { return oldestPiece + 1 < pieces.size(); }
+    size_t FindPiece(double time) const;
+    void ReadStretched(
+        const float* recording, const Heads& heads, int32_t done, float* target, int32_t count) const;
+    void ReadPlaces(const float* recording, double time, double speed, float* target, int32_t count) const;
 
     Channel channels[YHarmonyVoices::kChannels];
     int32_t channelCount = 0;
     int32_t length = 0;
-    int32_t oldest = 0; // where the last `length` samples before the run start
-    int32_t run = 0; // samples recorded behind those
+
+    // The grain reaches from `oldest` to before `end`, where the run starts that was recorded last.
+    int32_t oldest = 0;
+    int32_t end = 0;
+    int32_t run = 0;
+    std::vector<Piece> pieces;
+    size_t oldestPiece = 0;
+    double now = 0; // when the run started; the grain started 1 before that
 };

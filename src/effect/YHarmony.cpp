@@ -1,7 +1,7 @@
 #include "effect/YHarmony.h"
 
-#include "core/Globals.h"
 #include "core/NumberText.h"
+#include "core/RandomDraws.h"
 #include "io/YStoreContext.h"
 
 static constexpr int32_t kKeys = YHarmonyVoices::kKeys;
@@ -80,17 +80,14 @@ void YHarmony::BuildChord(int32_t root)
 
 void YHarmony::Randomize()
 {
-    const auto draw = [] { return static_cast<int32_t>(SharedRandom.Next() >> 16); };
-    const auto drawSwitch = [&] { return (draw() & 1) != 0; };
-
     constexpr int32_t kRoot = YHarmonyVoices::kUnshiftedKey;
     Keys harmony;
     harmony.set(kRoot);
-    if (drawSwitch()) {
-        harmony.set(kRoot + 3 + draw() % 3);
+    if (DrawCoin()) {
+        harmony.set(kRoot + 3 + DrawBelow(3));
     }
-    if (drawSwitch()) {
-        harmony.set(kRoot + (drawSwitch() ? 7 : 10));
+    if (DrawCoin()) {
+        harmony.set(kRoot + (DrawCoin() ? 7 : 10));
     }
     SetKeys(harmony);
 }

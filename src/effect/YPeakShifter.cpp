@@ -1,6 +1,6 @@
 #include "effect/YPeakShifter.h"
 
-#include "core/Globals.h"
+#include "dsp/NotePitch.h"
 #include "dsp/VectorRoutines.h"
 #include "effect/YDryWet.h"
 #include "ipp/Vectors.h"
@@ -101,7 +101,7 @@ double YPeakShifter::GetPitchCorrection() const
         return 1;
     }
     const double nearestNote = std::floor(analysis.detectedNote + 0.5);
-    const double notePitch = std::exp2((nearestNote - 60) / 12) * NoteReferenceFrequency;
+    const double notePitch = NoteToFrequency(nearestNote);
     const double pitch = notePitch + (analysis.detectedPitch - notePitch) * settings.tune;
     return NoteReferenceFrequency / 2 / pitch;
 }

@@ -2,7 +2,7 @@
 
 #include "core/NumberText.h"
 #include "dsp/VectorRoutines.h"
-#include "io/StoredNumbers.h"
+#include "io/YStoreContext.h"
 
 #include <cmath>
 
@@ -377,16 +377,8 @@ void YPitchAudioEffectPlugin::MIDIProcessorType::ProcessPitchBend(
 
 // ---- Entry
 
-int64_t YPitchAudioEffectPluginInterface(void* plugin, uint64_t opcode, YPluginCallArgs& arguments, int64_t)
+int64_t YPitchAudioEffectPluginInterface(
+    void* plugin, uint64_t opcode, YPluginCallArgs& arguments, int64_t reserved)
 {
-    YPlugin* effect = static_cast<YPlugin*>(plugin);
-    if (!effect) {
-        try {
-            effect = new YPitchAudioEffectPlugin;
-        } catch (...) {
-            return 0;
-        }
-    }
-    return opcode == YPluginOpcode::GetPlugin ? reinterpret_cast<int64_t>(effect)
-                                              : effect->Dispatch(opcode, arguments);
+    return EnterPlugin<YPitchAudioEffectPlugin>(plugin, opcode, arguments, reserved);
 }

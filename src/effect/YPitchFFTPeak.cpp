@@ -1,6 +1,6 @@
 #include "effect/YPitchFFTPeak.h"
 
-#include "core/Globals.h"
+#include "dsp/NotePitch.h"
 #include "ipp/Vectors.h"
 #include "ipp/ipp.h"
 
@@ -30,7 +30,7 @@ void YPitchFFTPeak::TrackPitch(int32_t frameSize)
     const int32_t bin = DetectPitchBin(frameSize);
     if (bin > 0 && frequency[bin] >= 50 && frequency[bin] <= 2000) {
         detectedPitch = frequency[bin];
-        detectedNote = 12 * std::log2(detectedPitch / NoteReferenceFrequency) + 60;
+        detectedNote = FrequencyToNote(detectedPitch);
     }
 }
 

@@ -1,7 +1,6 @@
 #include "effect/YStrumDelay.h"
 
 #include <algorithm>
-#include <bit>
 #include <span>
 #include <type_traits>
 
@@ -11,7 +10,11 @@ static constexpr uint64_t kWay = uint64_t{1} << 62;
 void YStrumDelay::Reset(int32_t newChannelCount)
 {
     channels.assign(newChannelCount, {});
-    times.clear();
+    for (YArray<float>& channel : channels) {
+        channel.Add(0);
+    }
+    times.Clear();
+    times.Add(0);
     writtenCell = readCell = 0;
     length = 0;
     SetLength(1);
@@ -25,23 +28,27 @@ void YStrumDelay::SetLength(int32_t newLength)
     }
     length = newLength;
     step = kWay / static_cast<uint64_t>(length);
-    const uint32_t cellCount = std::bit_ceil(static_cast<uint32_t>(length) + 2);
-    if (cellCount > times.size()) {
+    const int32_t cellCount = CapacityFor(length + 2);
+    if (cellCount > times.GetCount()) {
         Grow(cellCount);
     }
 }
 
-void YStrumDelay::Grow(uint32_t newCellCount)
+// Takes over what is still to be read. The rest stays untouched: clearing long delays would hold up the
+// sound.
+void YStrumDelay::Grow(int32_t newCellCount)
 {
-    const uint32_t cellCount = static_cast<uint32_t>(times.size());
+    const uint32_t lastIndex = GetLastIndex();
+    const uint32_t newLastIndex = static_cast<uint32_t>(newCellCount) - 1;
     const auto grow = [&](auto& ring) {
-        std::remove_reference_t<decltype(ring)> grown(newCellCount);
-        for (uint32_t i = 0, cell = writtenCell; i < cellCount; ++i, --cell) {
-            grown[cell & (newCellCount - 1)] = ring[cell & (cellCount - 1)];
+        std::remove_reference_t<decltype(ring)> grown;
+        grown.SetCount(newCellCount);
+        for (uint32_t cell = readCell; cell != writtenCell + 1; ++cell) {
+            grown[cell & newLastIndex] = ring[cell & lastIndex];
         }
-        ring.swap(grown);
+        ring.Swap(grown);
     };
-    for (std::vector<float>& channel : channels) {
+    for (YArray<float>& channel : channels) {
         grow(channel);
     }
     grow(times);
@@ -49,7 +56,7 @@ void YStrumDelay::Grow(uint32_t newCellCount)
 
 void YStrumDelay::Advance(Head* heads, int32_t count)
 {
-    const uint32_t lastIndex = static_cast<uint32_t>(times.size()) - 1;
+    const uint32_t lastIndex = GetLastIndex();
     uint64_t time = times[writtenCell & lastIndex];
     for (Head& head : std::span(heads, static_cast<size_t>(count))) {
         time += step;
@@ -71,8 +78,8 @@ void YStrumDelay::Advance(Head* heads, int32_t count)
 
 void YStrumDelay::Delay(int32_t channel, const Head* heads, float* samples, int32_t count)
 {
-    float* const cells = channels[channel].data();
-    const uint32_t lastIndex = static_cast<uint32_t>(times.size()) - 1;
+    float* const cells = channels[channel].GetItems();
+    const uint32_t lastIndex = GetLastIndex();
     uint32_t cell = writtenCell - static_cast<uint32_t>(count);
     for (int32_t i = 0; i < count; ++i) {
         cells[++cell & lastIndex] = samples[i];

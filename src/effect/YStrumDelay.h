@@ -1,6 +1,7 @@
 #pragma once
 
-#include <cstdint>
+#include "core/YArray.h"
+
 #include <vector>
 
 // Delays a voice, in step on all its channels. A new length stretches or squeezes the sound under way, as on
@@ -21,11 +22,12 @@ public:
     void Delay(int32_t channel, const Head* heads, float* samples, int32_t count);
 
 private:
-    void Grow(uint32_t newCellCount);
+    void Grow(int32_t newCellCount);
+    uint32_t GetLastIndex() const { return static_cast<uint32_t>(times.GetCount()) - 1; }
 
     // Rings whose size is a power of two. Cells are counted on and on.
-    std::vector<std::vector<float>> channels;
-    std::vector<uint64_t> times; // when each cell was written, measured by the way between the heads
+    std::vector<YArray<float>> channels;
+    YArray<uint64_t> times; // when each cell was written, measured by the way between the heads
     uint32_t writtenCell = 0;
     uint32_t readCell = 0;
     int32_t length = 0;

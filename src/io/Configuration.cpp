@@ -9,6 +9,7 @@
 #include "core/YTextScanner.h"
 #include "io/Module.h"
 #include "io/XMLDocuments.h"
+#include "io/YFileChange.h"
 #include "io/YStdFileStream.h"
 #include "io/YStoreContext.h"
 
@@ -89,6 +90,7 @@ void WriteGlobalConfiguration(YXMLItem& item, YConfigurationFile met)
 
 template <typename Change> static void ChangePluginConfiguration(const Change& change)
 {
+    const YFileChange fileChange(GetPluginConfigurationPath());
     YXMLItem item;
     const YConfigurationFile met = ReadPluginConfiguration(item);
     change(item);
@@ -97,6 +99,7 @@ template <typename Change> static void ChangePluginConfiguration(const Change& c
 
 template <typename Change> static void ChangeGlobalConfiguration(const Change& change)
 {
+    const YFileChange fileChange(GetGlobalConfigurationPath());
     YXMLItem item;
     const YConfigurationFile met = ReadGlobalConfiguration(item);
     change(item);

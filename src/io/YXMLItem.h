@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/YList.h"
-#include "core/YObject.h"
 #include "core/YString.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #include "plugin/AutomationAdapter.h"
 
 #include "core/NumberText.h"
-#include "plugin/YParameterDescriptor.h"
+#include "core/RandomDraws.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "core/Globals.h"
+#include "core/RandomDraws.h"
 #include "core/YException.h"
 #include "plugin/AutomationUpdateRequestThread.h"
 #include "plugin/YAudioPluginAdapter.h"
@@ -220,7 +220,7 @@ int32_t YAudioPlugin::PickRandomParameter(const YStringList& excludedTexts) cons
             candidates.Add(i);
         }
     }
-    return candidates.IsEmpty() ? -1 : candidates[(SharedRandom.Next() >> 16) % candidates.GetCount()];
+    return candidates.IsEmpty() ? -1 : candidates[DrawBelow(candidates.GetCount())];
 }
 
 void YAudioPlugin::OnParameterChange(int32_t index, double value)

@@ -258,7 +258,7 @@ private:
     YSharedValue<int32_t> upsamplingFactor = 1;
     std::atomic<int32_t> requestedUpsamplingFactor = 1; // in force from the next InitProcessing on
     std::atomic<int32_t> reportedLatency = 0;
-    int32_t channelsPerGroup = -1; // in use; -1: all of the group
+    YSharedValue<int32_t> channelsPerGroup = -1; // in use; -1: all of the group
     bool editorVisible = false;
 
     YXMLItem factoryPresetDocument;

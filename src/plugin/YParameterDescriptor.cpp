@@ -1,7 +1,7 @@
 #include "plugin/YParameterDescriptor.h"
 
-#include "core/Globals.h"
 #include "core/NumberText.h"
+#include "core/RandomDraws.h"
 #include "core/YFormatter.h"
 #include "values/ValueText.h"
 
@@ -9,10 +9,6 @@
 #include <cmath>
 
 using Curve = YParameterDescriptor::Curve;
-
-static uint32_t DrawBits() { return SharedRandom.Next() >> 16; }
-
-double DrawPosition() { return (DrawBits() & 0x7FFF) / 32767.0; }
 
 void YParameterDescriptor::Init(Kind newKind, const YString& newName, const YString& newKey,
     const YString& newHelp, const YString& newUnits, Converter newConverter)
@@ -185,7 +181,7 @@ void YParameterDescriptor::Randomize(double amount, bool force)
     };
     const auto drawSwitch = [&](YSharedValue<bool>& on) {
         if (amount + 1e-50 >= 0.5) {
-            on = (DrawBits() & 1) != 0;
+            on = DrawCoin();
         }
     };
     switch (kind) {

@@ -160,6 +160,3 @@ private:
 // " - " stands between two names.
 YString JoinParameterName(const YString& first, const YString& second);
 YString GetParameterDisplayName(const YParameterDescriptor& descriptor);
-
-// One step of the shared generator: 0 to 1 in 15 bits.
-double DrawPosition();

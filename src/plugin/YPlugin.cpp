@@ -1,6 +1,6 @@
 #include "plugin/YPlugin.h"
 
-#include "core/Globals.h"
+#include "core/RandomDraws.h"
 #include "io/YStoreContext.h"
 #include "plugin/ParameterStorage.h"
 #include "plugin/YParameterDescriptor.h"
@@ -84,7 +84,7 @@ void YPlugin::RandomizeSpecialParameters()
     for (const YSpecialParameter& special :
         std::span(info.specialParameters, static_cast<size_t>(info.specialParameterCount))) {
         // Drawn for each one, whatever comes of it.
-        const int32_t drawn = static_cast<int32_t>(SharedRandom.Next() >> 16);
+        const int32_t drawn = DrawBits();
         const bool isGenerator = special.kind == Kind::Generator || special.kind == Kind::HarmonicsGenerator;
         if (isGenerator && special.presets && drawn % special.chance == 0) {
             special.presets->ApplyRandomPreset();

@@ -114,7 +114,10 @@ YUpsamplingSettings YProcessingFrame::GetWantedUpsampling() const
 
 void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
 {
-    plugin.PrepareForProcessingOnce();
+    const bool isBypassed = plugin.settings.bypass;
+    if (!isBypassed) {
+        plugin.PrepareForProcessingOnce();
+    }
     if (host.count > longestBlock) {
         Reserve(host.count);
     }
@@ -123,7 +126,6 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     TakeInputs(host, block);
     TakeOutputs(host, block);
 
-    const bool isBypassed = plugin.settings.bypass;
     if (isBypassed) {
         Bypass(block);
     } else {
@@ -182,16 +184,24 @@ void YProcessingFrame::Bypass(const YBlock& block)
             bypassDelays[place].Clear(); // of what the last bypass left
             bypassDelays[place].WriteZeros(latency);
         });
+        unheardSamples = latency + plugin.GetHostTailSize();
     }
     PassThrough(block, 0);
+    if (unheardSamples > 0) {
+        EndSound(block);
+    }
+}
 
-    // The effect goes on all the same. Else its first sound after the bypass would be the last from before.
-    YBlock unheardBlock = block;
+// Plays silence to the effect, unheard, until its sound has ended. Else that would go on after the bypass.
+void YProcessingFrame::EndSound(YBlock block)
+{
     ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
-        unheardBlock.outputs[place] = unheard[place].GetItems();
-        ippsZero_32f(unheardBlock.outputs[place], block.count);
+        ippsSet_32f(kDenormalGuard, block.inputs[place], block.count);
+        block.outputs[place] = unheard[place].GetItems();
+        ippsZero_32f(block.outputs[place], block.count);
     });
-    Process(unheardBlock);
+    Process(block);
+    unheardSamples -= block.count;
 }
 
 void YProcessingFrame::PassThrough(const YBlock& block, int32_t firstChannel)

@@ -1,17 +1,14 @@
 #include "presets/Crossbreeding.h"
 
-#include "core/Globals.h"
+#include "core/RandomDraws.h"
 #include "io/YXMLItem.h"
 #include "presets/YPresetLibrary.h"
 
 #include <cmath>
 
-static uint32_t DrawBelow(uint32_t count) { return (SharedRandom.Next() >> 16) % count; }
-static bool DrawCoin() { return DrawBelow(2) == 1; }
-
 static void TakeRandomCandidate(YArray<YXMLItem*>& candidates, YXMLItem& preset)
 {
-    const auto index = static_cast<int32_t>(DrawBelow(static_cast<uint32_t>(candidates.GetCount())));
+    const int32_t index = DrawBelow(candidates.GetCount());
     DecodePreset(*candidates[index], preset);
     candidates.RemoveAt(index);
 }
@@ -42,6 +39,8 @@ int32_t BreedPreset(const YXMLItem& library, YXMLItem& preset)
     const int64_t answer = multiFolder ? int64_t{count} * count : count;
     return static_cast<int32_t>(std::min<int64_t>(answer, INT32_MAX));
 }
+
+bool NeedsMoreVariety(int32_t presetCount) { return presetCount == 0 || DrawBelow(presetCount) == 0; }
 
 void CrossbreedXMLItems(YXMLItem& item, YXMLItem& partner)
 {

@@ -3,6 +3,7 @@
 #include "core/BucketTable.h"
 #include "core/NumberText.h"
 #include "io/XMLDocuments.h"
+#include "io/YFileChange.h"
 #include "io/YXMLItem.h"
 
 // The sub-items of one kind by their names, as they are before anything is added.
@@ -46,6 +47,7 @@ int32_t MergePresetTrees(YXMLItem& target, const YXMLItem& source, int32_t excha
 
 int32_t MergePresetFiles(const YString& target, const YString& source, int32_t exchangeIndex)
 {
+    const YFileChange fileChange(target);
     YXMLItem library("presets");
     YXMLItem newPresets;
     ReadXMLFile(library, target);

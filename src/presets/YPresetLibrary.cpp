@@ -5,6 +5,7 @@
 #include "core/Translation.h"
 #include "core/YFile.h"
 #include "io/XMLDocuments.h"
+#include "io/YFileChange.h"
 #include "io/YMemoryStream.h"
 
 bool YPresetLibrary::Read()
@@ -36,6 +37,14 @@ void YPresetLibrary::Save()
     CompressPresets(root);
     CreatePath(GetDirectoryPart(path));
     WriteXMLFile(root, path);
+}
+
+void YPresetLibrary::AddPreset(const YXMLItem& preset)
+{
+    const YFileChange fileChange(path);
+    Read();
+    root.AddSubItem("preset").Assign(preset);
+    Save();
 }
 
 int32_t CompressPresets(YXMLItem& root)

@@ -6,7 +6,8 @@
 // and are numbered with those of a folder before those of its sub-folders.
 //
 // Whoever changes presets reads the library whole, changes the items and saves it whole. What others saved in
-// between is lost, so nobody keeps a library longer than its window is open.
+// between is lost, so nobody keeps a library longer than its window is open, and YFileChange keeps others
+// away from changes that need no user.
 class YPresetLibrary {
 public:
     YPresetLibrary(const YString& path, const YString& rootName)
@@ -24,6 +25,9 @@ public:
     // Compresses what is not compressed yet. Throws unless the library was read or there was none: presets
     // would be lost.
     void Save();
+
+    // Adds a preset at the top level of the file as it is now.
+    void AddPreset(const YXMLItem& preset);
 
     YXMLItem root;
 

@@ -1,7 +1,7 @@
 #include "presets/YPresetManager.h"
 
-#include "core/Globals.h"
 #include "core/Paths.h"
+#include "core/RandomDraws.h"
 #include "core/SystemFolders.h"
 #include "core/YException.h"
 #include "core/YFile.h"
@@ -48,7 +48,7 @@ bool YPresetManager::LoadRandomPreset(YControlLink* owner)
     if (presets.IsEmpty()) {
         return false;
     }
-    LoadCurrentPreset(presets, int64_t{SharedRandom.Next() >> 16} % presets.GetCount(), owner);
+    LoadCurrentPreset(presets, DrawBelow(presets.GetCount()), owner);
     return true;
 }
 
@@ -70,10 +70,9 @@ int32_t YPresetManager::RandomizeFromPresets()
 
 void YPresetManager::SaveNewPreset()
 {
-    YPresetLibrary library = GetLibrary();
-    library.Read();
-    if (target.AddPreset(library.root.AddSubItem("preset"), 0, nullptr, false)) {
-        library.Save();
+    YXMLItem preset("preset");
+    if (target.AddPreset(preset, 0, nullptr, false)) { // may ask the user, who takes time
+        GetLibrary().AddPreset(preset);
     }
 }
 

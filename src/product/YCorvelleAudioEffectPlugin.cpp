@@ -2,13 +2,13 @@
 
 #include "adapter/StoredSettings.h"
 #include "core/Clipboard.h"
-#include "core/Globals.h"
 #include "core/NumberText.h"
 #include "core/Translation.h"
 #include "effect/YPitchAudioEffectPlugin.h"
 #include "io/XMLDocuments.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
+#include "presets/Crossbreeding.h"
 
 std::unique_ptr<YAudioPlugin> YCreateAudioPluginInstance()
 {
@@ -24,6 +24,13 @@ YCorvelleAudioEffectPlugin::YCorvelleAudioEffectPlugin()
     YXMLItem configuration;
     ReadGlobalConfiguration(configuration);
     sortsAdapters = StringToInteger(configuration.GetAttribute("AutomationCompatibilityMode", "1")) != 0;
+}
+
+YCorvelleAudioEffectPlugin::~YCorvelleAudioEffectPlugin()
+{
+    // The thread of the updates may ask this class until then.
+    RunGuarded(
+        "YCorvelleAudioEffectPlugin::~YCorvelleAudioEffectPlugin", [this] { ClearAutomationAdapters(); });
 }
 
 bool YCorvelleAudioEffectPlugin::Initialize()
@@ -162,11 +169,8 @@ void YCorvelleAudioEffectPlugin::OnRandomClick(uint32_t keys)
     }
     if (keys & (YKey::Ctrl | YKey::Alt)) {
         GenerateRandomSettings(amount);
-    } else {
-        const int32_t chance = GenerateRandomSettingsSmart();
-        if (chance == 0 || (SharedRandom.Next() >> 16) % chance == 0) {
-            GenerateRandomSettings(1);
-        }
+    } else if (NeedsMoreVariety(GenerateRandomSettingsSmart())) {
+        GenerateRandomSettings(1);
     }
     UpdateEditor();
 }

@@ -7,6 +7,7 @@
 class YCorvelleAudioEffectPlugin final : public YMultiBandAdapter {
 public:
     YCorvelleAudioEffectPlugin();
+    ~YCorvelleAudioEffectPlugin() override;
 
     // Comes first. False when it failed: the plug-in cannot be used then.
     bool Initialize();

@@ -2,6 +2,8 @@
 #include "tests/TextPrinting.h"
 #include "tests/adapter/TestEffect.h"
 
+#include <future>
+#include <thread>
 #include <vector>
 
 namespace {
@@ -122,6 +124,27 @@ TEST(YParameterToEditContainer, StoresAndLoadsAllTargetsAndTheOldForm)
     EXPECT_EQ(first->value.GetValueText(), "Green");
 }
 
+TEST(YParameterToEditContainer, ShowsItsTextsToSeveralThreadsAtOnce)
+{
+    static const std::thread::id firstThread = std::this_thread::get_id();
+
+    TestAdapter plugin;
+    YLFO& targets = plugin.modulators[0];
+    targets.GetFirstTarget().AssignParameter(plugin, plugin.FindParameterIndex("Tone - Gain"));
+    YParameterDescriptor& gain = plugin.GetTestEffect().descriptors[TestEffect::Gain];
+    gain.userData = &targets;
+    gain.converter = [](YParameterDescriptor& descriptor, const YString&) -> YString {
+        if (std::this_thread::get_id() != firstThread) {
+            return "Loud";
+        }
+        const auto askMeanwhile = [&] {
+            return static_cast<YLFO*>(descriptor.userData)->FormatFirstTargetValue(0.5);
+        };
+        return std::async(std::launch::async, askMeanwhile).get();
+    };
+    EXPECT_EQ(targets.FormatFirstTargetValue(0.5), "Loud");
+}
+
 TEST(YParameterToEditContainer, LaterTargetsFollowTheirHostParameters)
 {
     Learning user;
@@ -160,4 +183,29 @@ TEST(YParameterToEditContainer, NewTargetsTakeNothingFromBeforeTheirTime)
     targets.StoreTargets({YStoreMode::Load, stored});
     targets.ApplyRangeValues();
     EXPECT_EQ(targets.GetTargets()[1]->value.GetFloat(), 0.25);
+}
+
+TEST(YParameterToEditContainer, StoresWhatTheHostJustSet)
+{
+    Learning user;
+    YLFO& targets = user.targets;
+    targets.StartLearn(YLearn::ClearTargets);
+    user.Move("Tone - Gain", {0, 1});
+    user.Move("Tone - Steps", {0.25, 0.5});
+    targets.FinishLearn();
+    targets.ranges[0].value.descriptor.SetFloat(0.9);
+    YXMLItem stored;
+    targets.StoreTargets({YStoreMode::Store, stored});
+
+    YLFO& other = user.plugin.modulators[1];
+    other.StoreTargets({YStoreMode::Load, stored});
+    EXPECT_EQ(other.GetTargets()[1]->value.GetFloat(), 0.9);
+    EXPECT_EQ(other.ranges[0].value.descriptor.GetFloat(), 0.9) << "as the host left it";
+    other.ranges[0].value.descriptor.SetFloat(0.5);
+    other.ApplyRangeValues();
+    EXPECT_EQ(other.GetTargets()[1]->value.GetFloat(), 0.5) << "also back to the default";
+
+    other.StoreTargets({YStoreMode::Load, stored});
+    other.ResetSettings();
+    EXPECT_EQ(other.ranges[0].value.descriptor.GetFloat(), 0.5) << "nothing is left of it";
 }

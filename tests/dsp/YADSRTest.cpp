@@ -75,10 +75,10 @@ TEST(YADSR, PlaysANoteFromKeyToKey)
     EXPECT_NEAR(Play(adsr, voice, 1 + 441), 0.4, 1e-12);
     EXPECT_NEAR(Play(adsr, voice, 2205 - 442), 0, 1e-3);
     EXPECT_EQ(voice.position, YADSR::Voice::kIdle);
-    EXPECT_EQ(allocations.GetCount(), 0);
 
     adsr.release = 10;
     adsr.Update();
+    EXPECT_EQ(allocations.GetCount(), 0);
     EXPECT_EQ(Play(adsr, voice, 1), 0) << "a longer release does not wake an ended note";
 }
 

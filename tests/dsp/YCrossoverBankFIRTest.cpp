@@ -82,3 +82,35 @@ TEST(YCrossoverBankFIR, GoesOnAcrossBlocks)
         EXPECT_EQ(output, expected) << "band " << band;
     }
 }
+
+TEST(YCrossoverBankFIR, FollowsMovingFrequencies)
+{
+    const auto bank = std::make_unique<YCrossoverBankFIR>();
+    const auto fresh = std::make_unique<YCrossoverBankFIR>();
+    const auto state = std::make_unique<YCrossoverChannelStateFIR>();
+    YCrossoverLayout layout = kLayouts[1];
+    SetupFIRCrossover(*bank, layout, YFIRCrossoverType::Hybrid);
+    std::vector<float> response(8192);
+    const auto split = [&](YCrossoverBankFIR& splitting, int32_t band) {
+        ResetFIRCrossoverChannel(*state);
+        std::fill(response.begin(), response.end(), 0.0f);
+        response[0] = 1;
+        SplitBandFIR(splitting, *state, band, response.data(), response.data(), response.size());
+        return response;
+    };
+    for (int32_t band = 0; band < 3; ++band) {
+        split(*bank, band); // sizes the queues
+    }
+    for (const double frequency : {500.0, 2000.0, 301.0}) {
+        layout.frequencies[0] = frequency;
+        const AllocationCounter allocations;
+        SetupFIRCrossover(*bank, layout, YFIRCrossoverType::Hybrid);
+        SplitBandFIR(*bank, *state, 0, response.data(), response.data(), response.size());
+        EXPECT_EQ(allocations.GetCount(), 0);
+        SetupFIRCrossover(*fresh, {}, YFIRCrossoverType::Hybrid);
+        SetupFIRCrossover(*fresh, layout, YFIRCrossoverType::Hybrid);
+        for (int32_t band = 0; band < 3; ++band) {
+            EXPECT_EQ(split(*bank, band), split(*fresh, band)) << frequency;
+        }
+    }
+}

@@ -1,6 +1,5 @@
 #include "dsp/YEqualizerProcessor.h"
 
-#include "dsp/BandTexts.h"
 #include "tests/AllocationCounter.h"
 #include "tests/dsp/Signals.h"
 

@@ -2,8 +2,6 @@
 
 #include "tests/TextPrinting.h"
 
-#include <cmath>
-
 namespace {
 
 TEST(YSignalWindow, HasTheShapeOfItsType)

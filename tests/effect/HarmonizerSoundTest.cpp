@@ -113,6 +113,17 @@ TEST_P(HarmonizerSound, DoesNotDependOnTheBlockSize)
     }
 }
 
+// Or a song would not sound the same each time that it is exported.
+TEST_P(HarmonizerSound, StartsAnewWhenItIsPreparedAgain)
+{
+    HarmonizerPlayer player(GetParam(), {20, 31});
+    player.Start();
+    const std::vector<float> first = player.Play(Tone{250}.Make(0.3));
+    player.Play(Tone{330}.Make(0.25));
+    player.Start();
+    EXPECT_EQ(player.Play(Tone{250}.Make(0.3)), first);
+}
+
 TEST_P(HarmonizerSound, RecoversFromDamagedInput)
 {
     HarmonizerPlayer player(GetParam(), {24, 31});
@@ -189,6 +200,7 @@ TEST_P(HarmonizerSound, AllocatesNothingOnceItPlays)
     const AllocationCounter allocations;
     for (int32_t i = 0; i < 300; ++i) {
         player.Get(Pitch).SetFloat(i % 24 - 12);
+        player.Get(GrainSize).SetFloat(0.02 + 0.0001 * i);
         player.effect.info.midiProcessor->ProcessNote({.note = 60, .on = i % 2 == 0});
         player.effect.OnParametersChanged();
         player.effect.Process(nullptr, inputs, outputs, 32 + i % 200);
@@ -295,6 +307,30 @@ TEST(GranularHarmonizer, KeepsPlayingWhenTheGrainSizeChanges)
         player.effect.OnParametersChanged();
         EXPECT_GT(
             FindPeak(player.Play(std::vector<float>(input.begin(), input.begin() + 400))), 0.3f * level);
+    }
+}
+
+TEST(GranularHarmonizer, SlidesToEachGrainSizeWithoutClicks)
+{
+    HarmonizerPlayer player(1, {28});
+    player.Start();
+    constexpr double kAngle = 2 * std::numbers::pi * 200 / 44100; // of one sample
+    const double steepest = kAngle * std::exp2(4 / 12.0);
+    double last = 0;
+    for (int32_t block = 0; block < 4000; ++block) {
+        // Rests at first, runs to 2 and 98 ms, and rests again.
+        const double swing = std::clamp((block - 500) / 150.0, 0.0, 5 * std::numbers::pi);
+        player.Get(GrainSize).SetFloat(0.05 - 0.048 * std::sin(swing));
+        player.effect.OnParametersChanged();
+        std::vector<float> input(32);
+        for (int32_t i = 0; i < 32; ++i) {
+            input[i] = static_cast<float>(std::sin(kAngle * (32 * block + i)));
+        }
+        const bool rests = block < 500 || block > 3000;
+        for (const float sample : player.Play(input)) {
+            ASSERT_LT(std::abs(sample - last), (rests ? 1.1 : 3) * steepest) << block;
+            last = sample;
+        }
     }
 }
 

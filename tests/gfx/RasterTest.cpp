@@ -1,6 +1,5 @@
 #include "gfx/Raster.h"
 
-#include "gfx/ColorOperations.h"
 #include "gfx/YAlphaMask.h"
 #include "gfx/YBitmap.h"
 

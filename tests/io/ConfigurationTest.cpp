@@ -6,7 +6,6 @@
 #include "core/SystemFolders.h"
 #include "core/YFile.h"
 #include "io/Module.h"
-#include "io/XMLDocuments.h"
 #include "io/YStoreContext.h"
 
 #include <fstream>

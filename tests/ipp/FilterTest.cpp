@@ -1,6 +1,5 @@
 #include "tests/ipp/BothPaths.h"
 
-#include <cmath>
 #include <gtest/gtest.h>
 #include <memory>
 #include <random>

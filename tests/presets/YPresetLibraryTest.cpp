@@ -5,6 +5,8 @@
 
 #include <csignal>
 #include <sys/resource.h>
+#include <thread>
+#include <vector>
 
 static YString GetLibraryPath() { return GetSystemFolder(YSystemFolder::UserData) + "/library.xml"; }
 
@@ -71,6 +73,29 @@ TEST(YPresetLibrary, IsNeverWrittenOverWhenItDidNotReadWhole)
     EXPECT_TRUE(library.ReadPresets().IsEmpty());
     EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal);
     EXPECT_EQ(folder.Read("library.xml"), cut);
+}
+
+// As in a session with several instances of the plug-in, and in others that run beside it.
+TEST(YPresetLibrary, KeepsWhatOthersAddAtTheSameTime)
+{
+    const LibraryFolder folder;
+    constexpr int kWriters = 3;
+    constexpr int kPresets = 10;
+    std::vector<std::thread> writers;
+    for (int i = 0; i < kWriters; ++i) {
+        writers.emplace_back([] {
+            YXMLItem preset("preset");
+            preset.SetAttribute("name", "a");
+            for (int added = 0; added < kPresets; ++added) {
+                YPresetLibrary(GetLibraryPath(), "presets").AddPreset(preset);
+            }
+        });
+    }
+    for (std::thread& writer : writers) {
+        writer.join();
+    }
+    EXPECT_EQ(YPresetLibrary(GetLibraryPath(), "presets").ReadPresets().GetCount(), kWriters * kPresets);
+    EXPECT_FALSE(std::filesystem::exists(folder.GetPath("library.xml.lock")));
 }
 
 TEST(YPresetLibrary, OutlivesAFullDisk)

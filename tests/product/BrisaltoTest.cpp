@@ -1,6 +1,5 @@
 #include "tests/product/ProductTest.h"
 
-#include "core/Globals.h"
 #include "core/NumberText.h"
 #include "core/YException.h"
 #include "plugin/HeldKeys.h"

@@ -1,8 +1,6 @@
 #include "tests/product/ProductTest.h"
 
 #include "io/Configuration.h"
-#include "plugin/PluginState.h"
-#include "plugin/YWindowSystemLink.h"
 
 class PresetSlots : public ProductTest {
 protected:

@@ -2,6 +2,7 @@
 #include "core/Globals.h"
 #include "core/NumberText.h"
 #include "core/YException.h"
+#include "dsp/NotePitch.h"
 #include "io/YStoreContext.h"
 #include "plugin/YWindowSystemLink.h"
 
@@ -45,9 +46,8 @@ static void SetTargetFromPitch(YEffectAdapter& adapter, const YNoteController& s
 {
     constexpr double kMinFrequency = 20;
     constexpr double kMaxFrequency = 20000;
-    static const double kFrequencyOfNote60 = 440 * std::exp2(0.25);
 
-    const double frequency = kFrequencyOfNote60 * std::exp2((note - 60) / 12);
+    const double frequency = NoteToFrequency(note);
     const double position = slot.mode == YNoteControllerMode::Linear
         ? (frequency - kMinFrequency) / (kMaxFrequency - kMinFrequency)
         : std::log10(frequency / kMinFrequency) / std::log10(kMaxFrequency / kMinFrequency);

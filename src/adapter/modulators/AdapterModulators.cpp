@@ -1,8 +1,8 @@
 #include "adapter/SpecialParameters.h"
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
-#include "core/Globals.h"
 #include "core/NumberText.h"
+#include "core/RandomDraws.h"
 #include "core/YException.h"
 
 void YAudioEffectPluginToAudioPluginAdapter::StoreLFO(const YStoreContext& context)
@@ -49,7 +49,7 @@ void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomModulators()
 {
     {
         const YLockGuard guard(pluginMutex);
-        const int32_t count = SharedRandom.Next() >> 16 & 3;
+        const int32_t count = DrawBelow(4);
         RestoreModulatedParameters();
         for (YLFO& modulator : modulators) {
             if (modulator.index < count) {

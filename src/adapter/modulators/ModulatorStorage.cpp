@@ -15,6 +15,7 @@ void YLFO::StoreTarget(YLFOParameter& target, const YStoreContext& context) { ta
 void YLFO::ResetSettings()
 {
     KeepFirstTarget();
+    ResetRangeValues();
     CancelLearn();
     for (YParameterDescriptor* descriptor : {&enabled, &frequency, &sideChain, &automatedValue}) {
         ResetToDefault(*descriptor);

@@ -1,5 +1,5 @@
 #include "adapter/YEffectAdapter.h"
-#include "core/Globals.h"
+#include "core/RandomDraws.h"
 #include "io/YStoreContext.h"
 #include "plugin/HeldKeys.h"
 
@@ -122,8 +122,7 @@ void YLFO::RandomizeTargets()
     KeepFirstTarget();
     GetFirstTarget().AssignRandomParameter(*owner);
 
-    const uint32_t bits = SharedRandom.Next() >> 16 & 0xFF;
-    const int32_t count = static_cast<int32_t>(std::sqrt(std::sqrt(bits)));
+    const int32_t count = static_cast<int32_t>(std::sqrt(std::sqrt(DrawBelow(256))));
     for (int32_t i = 1; i < count; ++i) {
         auto target = std::make_unique<YLFOParameter>();
         target->AssignRandomParameter(*owner);

@@ -1,7 +1,7 @@
 #include "adapter/modulators/YLFOPitch.h"
 
 #include "adapter/StoredSettings.h"
-#include "core/Globals.h"
+#include "dsp/NotePitch.h"
 #include "plugin/ParameterTexts.h"
 
 #include <cmath>
@@ -112,8 +112,7 @@ double YLFOPitch::Tune(double frequency, int32_t count)
     if (Take(autoTune.depth, autoTuneDepth.GetFloat()) || isNewSpeed) {
         autoTune.UpdateCoefficients();
     }
-    const double note = 60 + 12 * std::log2(frequency / NoteReferenceFrequency);
-    return NoteReferenceFrequency * std::exp2((autoTune.Quantize(note, count) - 60) / 12);
+    return NoteToFrequency(autoTune.Quantize(FrequencyToNote(frequency), count));
 }
 
 // Where a frequency lies in the modulator's range once it is shifted.

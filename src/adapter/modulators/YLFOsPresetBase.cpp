@@ -1,7 +1,6 @@
 #include "adapter/modulators/YLFOsPresetBase.h"
 
 #include "adapter/YEffectAdapter.h"
-#include "core/NumberText.h"
 #include "io/YStoreContext.h"
 
 YLFOsPresetBase::YLFOsPresetBase(YEffectAdapter& adapter)

@@ -1,7 +1,6 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/Clipboard.h"
-#include "core/NumberText.h"
 #include "core/Translation.h"
 #include "io/XMLDocuments.h"
 #include "plugin/YAudioEffectPlugin.h"

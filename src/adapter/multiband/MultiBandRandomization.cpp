@@ -1,14 +1,10 @@
 #include "adapter/multiband/YBandSettings.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
-#include "core/Globals.h"
 #include "core/NumberText.h"
+#include "core/RandomDraws.h"
 
 #include <numeric>
 #include <vector>
-
-// The number and order of the random draws are part of the behaviour.
-
-static uint32_t Draw() { return SharedRandom.Next() >> 16; }
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::RandomizeParameters(double amount)
 {
@@ -42,14 +38,14 @@ int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GenerateRandomSettingsS
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::GenerateRandomSettingsForLFOs()
 {
-    const uint32_t choice = Draw() % 6;
+    const int32_t choice = DrawBelow(6);
     if (choice == 0) {
         RestoreAllModulators();
     } else if (choice == 1) {
         GenerateRandomModulators();
     } else {
-        const uint32_t kinds = Draw() & 1 ? 4 : 2; // limits are the first two
-        GenerateRandomBandModulation(static_cast<int32_t>(Draw() % kinds));
+        const int32_t kinds = DrawCoin() ? 4 : 2; // limits are the first two
+        GenerateRandomBandModulation(DrawBelow(kinds));
     }
 }
 
@@ -90,7 +86,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::GenerateRandomBandModulati
         std::vector<int32_t> numbers(targetCount); // still without a modulator
         std::iota(numbers.begin(), numbers.end(), 1);
         const std::vector<double> borders = DrawBorders(bandCount);
-        const double depth = ((Draw() % 8) * 0.1 + 0.3) / (type == Gains ? 2 : 1);
+        const double depth = (DrawBelow(8) * 0.1 + 0.3) / (type == Gains ? 2 : 1);
 
         const auto setUpTarget = [&](YLFOParameter& target, int32_t number) {
             target.AssignParameter(*this, FindParameterIndex(kNames[type] + IntegerToString(number)));
@@ -104,9 +100,8 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::GenerateRandomBandModulati
             int32_t first = number - 1;
             int32_t last = number;
             if (type == OverlappingLimits) {
-                first = static_cast<int32_t>(Draw() % number);
-                last = number
-                    + (targetCount > number ? static_cast<int32_t>(Draw() % (targetCount - number)) : 0);
+                first = DrawBelow(number);
+                last = number + (targetCount > number ? DrawBelow(targetCount - number) : 0);
             }
             target.rangeMode = YRangeMode::Interval;
             target.value.SetFloat(borders[first]);
@@ -119,16 +114,16 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::GenerateRandomBandModulati
             }
             modulator.RandomizeFromPresets();
             modulator.KeepFirstTarget();
-            const size_t share =
-                modulator.index == kModulatorCount - 1 ? numbers.size() : Draw() % numbers.size() + 1;
-            for (size_t i = 0; i < share; ++i) {
+            const int32_t left = static_cast<int32_t>(numbers.size());
+            const int32_t share = modulator.index == kModulatorCount - 1 ? left : DrawBelow(left) + 1;
+            for (int32_t i = 0; i < share; ++i) {
                 const YLockGuard targetsGuard(ModulatorsLock);
                 YLFOParameter& target = i == 0 ? modulator.GetFirstTarget()
                                                : modulator.AppendTarget(std::make_unique<YLFOParameter>());
-                const auto drawn = numbers.begin() + Draw() % numbers.size();
+                const auto drawn = numbers.begin() + DrawBelow(left - i);
                 const int32_t number = *drawn;
                 numbers.erase(drawn);
-                target.invert = i > 0 && (Draw() & 1);
+                target.invert = i > 0 && DrawCoin();
                 setUpTarget(target, number);
             }
             modulator.enabled.asSwitch.value = true;

@@ -2,10 +2,10 @@
 
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/Clipboard.h"
-#include "core/Globals.h"
 #include "io/XMLDocuments.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/YAudioEffectPlugin.h"
+#include "presets/Crossbreeding.h"
 
 YBandSettings::YBandSettings(YMultiBandAdapter& adapter, int32_t band)
     : adapter(adapter)
@@ -76,8 +76,7 @@ void YBandSettings::OnRandomClick(uint32_t keys)
 
 void YBandSettings::Randomize()
 {
-    const int32_t presetCount = presets.RandomizeFromPresets();
-    const bool isAllNew = presetCount == 0 || (SharedRandom.Next() >> 16) % presetCount == 0;
+    const bool isAllNew = NeedsMoreVariety(presets.RandomizeFromPresets());
     ChangeEffect([&](YPlugin& effect) {
         if (isAllNew) {
             effect.Randomize(1);

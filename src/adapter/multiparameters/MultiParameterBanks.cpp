@@ -5,6 +5,7 @@
 #include "core/Sorting.h"
 #include "core/YException.h"
 #include "io/YStoreContext.h"
+#include "presets/Crossbreeding.h"
 #include "values/ValueText.h"
 
 #include <cmath>
@@ -77,9 +78,7 @@ void RandomizeBank(YMultiParameter& multiParameter, int32_t bank)
 
     YArray<float> drawnValues;
     RunGuarded("RandomizeBank", [&] {
-        // The more presets the mixture had to choose from, the rarer it needs more variety.
-        const int32_t variety = plugin.GenerateRandomSettingsSmart();
-        if (variety == 0 || (SharedRandom.Next() >> 16) % variety == 0) {
+        if (NeedsMoreVariety(plugin.GenerateRandomSettingsSmart())) {
             plugin.GenerateRandomSettings(1);
         }
         multiParameter.Store(ownSettings);

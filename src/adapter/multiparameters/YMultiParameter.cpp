@@ -1,5 +1,6 @@
 #include "adapter/multiparameters/YMultiParameter.h"
 
+#include "adapter/ReentryGuard.h"
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/Clipboard.h"
@@ -60,6 +61,7 @@ void YMultiParameter::Reset()
 {
     const YLockGuard guard(lock);
     KeepFirstTarget();
+    ResetRangeValues();
     CancelLearn();
     name = group = info = {};
     enabled.asSwitch.value = false;
@@ -159,43 +161,6 @@ void YMultiParameter::PasteFromClipboard()
 }
 
 // ---- Driving the targets
-
-namespace {
-
-// Parameters may drive each other or show each other's texts, in circles too. This tells whether the thread
-// is already at the same work for the same multiparameter; other threads don't count.
-class ReentryGuard {
-public:
-    enum class Work { Driving, Texts };
-
-    ReentryGuard(const YMultiParameter* owner, Work work)
-        : owner(owner)
-        , work(work)
-        , outer(innermost)
-    {
-        for (const ReentryGuard* guard = outer; guard && isFirst; guard = guard->outer) {
-            isFirst = guard->owner != owner || guard->work != work;
-        }
-        innermost = this;
-    }
-    ReentryGuard(const ReentryGuard&) = delete;
-    ReentryGuard& operator=(const ReentryGuard&) = delete;
-    ~ReentryGuard() { innermost = outer; }
-
-    bool IsFirst() const { return isFirst; }
-
-private:
-    static thread_local const ReentryGuard* innermost;
-
-    const YMultiParameter* owner;
-    Work work;
-    const ReentryGuard* outer;
-    bool isFirst = true;
-};
-
-thread_local const ReentryGuard* ReentryGuard::innermost = nullptr;
-
-} // namespace
 
 double YMultiParameter::GetTargetValue(const YMultiParameterParameter& target, double knob) const
 {
@@ -353,7 +318,7 @@ void YMultiParameter::ProcessBlock(int32_t count)
 
 YString YMultiParameter::GetValueText(double knob) const
 {
-    const ReentryGuard reentry(this, ReentryGuard::Work::Texts);
+    const ReentryGuard reentry(this, ReentryGuard::Work::KnobText);
     knob = value.asFloat.Limit(knob);
     if (valueMode == YMultiParameterValueMode::ByFirstParameter && reentry.IsFirst()) {
         return owner->GetParameterValueNameFrom01(GetFirstTarget().parameterIndex, GetFirstTargetValue(knob));
@@ -387,7 +352,7 @@ void YMultiParameter::SetValueFromText(const YString& text)
 
 std::optional<double> YMultiParameter::ParseValueText(const YString& text) const
 {
-    const ReentryGuard reentry(this, ReentryGuard::Work::Texts);
+    const ReentryGuard reentry(this, ReentryGuard::Work::KnobText);
     const bool usesBanks = mode == YMultiParameterMode::Banks;
     if (valueMode == YMultiParameterValueMode::Percents || !reentry.IsFirst()) {
         const double number = StringToDouble(text);

@@ -404,7 +404,10 @@ void YAudioPluginVSTAdapter::GenerateMIDIEvent(int32_t offset, const YMIDIMessag
 void YAudioPluginVSTAdapter::ReportLatency()
 {
     RunGuarded("YAudioPluginVSTAdapter::PrepareProcessing", [this] {
-        setInitialDelay(plugin->ComputeLatency());
+        {
+            const YLockGuard guard(latencyLock); // or an older value could come last
+            setInitialDelay(plugin->ComputeLatency());
+        }
         ioChanged();
     });
 }

@@ -68,6 +68,7 @@ private:
     YCharBuffer chunk; // the host reads it until it asks for the next one
     YOutputEvents<VstMidiEvent> outputEvents;
     YScopeCounter sendingAutomation; // what the host sets meanwhile is its echo
+    YLock latencyLock;
 };
 
 } // namespace Vst2

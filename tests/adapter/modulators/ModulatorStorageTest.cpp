@@ -1,5 +1,4 @@
 #include "core/Clipboard.h"
-#include "core/NumberText.h"
 #include "io/XMLDocuments.h"
 #include "io/YMemoryStream.h"
 #include "io/YStoreContext.h"
