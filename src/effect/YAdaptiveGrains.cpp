@@ -52,14 +52,22 @@ void YAdaptiveGrains::SetLongestGrain(int32_t samples)
 // For all that can follow, so that only longer grains allocate.
 void YAdaptiveGrains::MakeRoom(Grain& grain)
 {
-    const double longest = std::max<double>(longestGrain, 2 * sampleRate / kLowestPitch);
-    const int32_t size = static_cast<int32_t>(longest) + kMargin;
+    const int32_t size = static_cast<int32_t>(GetLongestCapture()) + kMargin;
     for (YArray<float>& channel : GetChannels(grain)) {
         if (channel.GetCount() < size) {
             channel.SetCount(size);
         }
     }
 }
+
+double YAdaptiveGrains::GetLongestCapture() const
+{
+    return std::max<double>(longestGrain, 2 * sampleRate / kLowestPitch);
+}
+
+// Two captures pass until a silent one is complete. A loop that has just begun ends first, and is then heard
+// until the middle of the next one.
+double YAdaptiveGrains::GetTail(double ratio) const { return GetLongestCapture() * (2 + 1.5 / ratio); }
 
 void YAdaptiveGrains::StartCapture()
 {

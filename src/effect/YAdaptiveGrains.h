@@ -19,6 +19,7 @@ public:
 
     int32_t Record(const float* const* inputs, int32_t count) override;
     void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) override;
+    double GetTail(double ratio) const override;
 
 private:
     static constexpr int32_t kFirstLength = 2048;
@@ -37,6 +38,7 @@ private:
         double position = 0;
     };
 
+    double GetLongestCapture() const;
     void FollowPitch(const float* samples, int32_t count);
     std::span<YArray<float>> GetChannels(Grain& grain) const
     {

@@ -17,6 +17,7 @@ public:
 
     int32_t Record(const float* const* inputs, int32_t count) override;
     void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) override;
+    double GetTail(double) const override { return length; }
 
 private:
     static constexpr int32_t kLongestRun = 256;

@@ -10,6 +10,9 @@ public:
     virtual int32_t Record(const float* const* inputs, int32_t count) = 0;
     virtual void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) = 0;
 
+    // How long a voice may go on with what was recorded, in samples.
+    virtual double GetTail(double ratio) const = 0;
+
 protected:
     ~YGrainSource() = default;
 

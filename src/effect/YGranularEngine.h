@@ -14,6 +14,12 @@ public:
 
     void SetUp(Algorithm newAlgorithm, double grainSeconds, const YHarmonyVoices& voices);
 
+    // How long these voices may go on after the input has ended, in samples.
+    double GetTail(const YHarmonyVoices& voices) const
+    {
+        return source->GetTail(voices.GetLowestRatio()) + voices.GetLongestDelay();
+    }
+
     // The dry/wet value moves from `from` to `to`. Inputs and outputs may be the same.
     void Process(YHarmonyVoices& voices, double from, double to, const float* const* inputs,
         float* const* outputs, int32_t count);

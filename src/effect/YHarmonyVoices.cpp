@@ -11,12 +11,15 @@ void YHarmonyVoices::Update(const Keys& keys, const Tuning& tuning, int32_t chan
     const double semitonesPerChannel = channelCount > 1 ? tuning.width / (channelCount - 1) : 0;
 
     int32_t delay = 0;
+    longestDelay = 0;
+    lowestRatio = 1;
     for (int32_t key = 0; key < kKeys; ++key) {
         if (keys[key]) {
             for (int32_t channel = 0; channel < channelCount; ++channel) {
                 ratios[key][channel] = std::exp2((key + lowest + channel * semitonesPerChannel) / 12);
+                lowestRatio = std::min(lowestRatio, ratios[key][channel]);
             }
-            delays[key] = delay;
+            delays[key] = longestDelay = delay;
             delay += tuning.strumming;
         }
     }

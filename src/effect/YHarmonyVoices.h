@@ -43,10 +43,14 @@ public:
     double GetGain() const { return gain; } // gives many voices the power of one
     double GetRatio(int32_t key, int32_t channel) const { return ratios[key][channel]; }
     int32_t GetDelay(int32_t key) const { return delays[key]; } // in samples
+    int32_t GetLongestDelay() const { return longestDelay; }
+    double GetLowestRatio() const { return lowestRatio; }
 
 private:
     double ratios[kKeys][kChannels] = {};
     int32_t delays[kKeys] = {};
+    int32_t longestDelay = 0;
+    double lowestRatio = 1;
     double gain = 0;
     Keys activeKeys;
     Keys audibleKeys; // with the released ones

@@ -18,6 +18,8 @@ static constexpr YSpectralEngine::Quality kSpectralModes[] = {
     {2048, 8, true}, // harmonizer
 };
 
+static constexpr double kLongestTail = 1 << 30; // leaves room for what others add
+
 YPitchAudioEffectPlugin::YPitchAudioEffectPlugin()
     : automationAdapter(*this)
     , midiProcessor(*this)
@@ -53,10 +55,13 @@ void YPitchAudioEffectPlugin::OnParametersChanged()
         }
         hasNewMode = SetUpMode();
         voices.Update(harmony.GetKeys(), GetTuning(), channelCount, adsrEnabled);
+        double tail = YPitchFFTBase::kLargestFrame;
         if (currentMode < kFirstSpectralMode) {
             granularEngine.SetUp(static_cast<YGranularEngine::Algorithm>(currentMode),
                 descriptors[GrainSize].GetFloat(), voices);
+            tail = std::clamp(granularEngine.GetTail(voices), tail, kLongestTail);
         }
+        tailSize = static_cast<int32_t>(tail);
     }
     if (hasNewMode) {
         NotifyParametersChanged(); // of which can be used

@@ -25,7 +25,7 @@ public:
     void Process(const YPluginTimeInfo* time, const float* const* inputs, float* const* outputs,
         int32_t count) override;
     int32_t GetLatency() const override { return latency; }
-    int32_t GetTailSize() const override { return YPitchFFTBase::kLargestFrame; }
+    int32_t GetTailSize() const override { return tailSize; }
 
     // ---- For the editor, on the GUI thread
 
@@ -104,6 +104,7 @@ private:
     double sampleRate = 0;
     int32_t currentMode = -1; // none until the engines are set up
     YSharedValue<int32_t> latency = 0;
+    YSharedValue<int32_t> tailSize = YPitchFFTBase::kLargestFrame;
     YArray<float> repairedInputs[YHarmonyVoices::kChannels];
     const float* checkedInputs[YHarmonyVoices::kChannels];
 };

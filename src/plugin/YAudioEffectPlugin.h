@@ -2,13 +2,15 @@
 
 #include "plugin/YPlugin.h"
 
-// Where the host's song stands; -1 where the host doesn't tell.
+// Where the host's song stands.
 struct YPluginTimeInfo {
-    double tempo = -1; // quarter notes per minute
-    double position = -1; // in quarter notes
-    double barStart = -1;
-    int32_t numerator = -1; // of the time signature
-    int32_t denominator = -1;
+    static constexpr int32_t kNone = -1; // what the host doesn't tell
+
+    double tempo = kNone; // quarter notes per minute
+    double position = kNone; // in quarter notes
+    double barStart = kNone;
+    int32_t numerator = kNone; // of the time signature
+    int32_t denominator = kNone;
 };
 
 // An effect that processes sound.

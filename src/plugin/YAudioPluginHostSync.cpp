@@ -69,7 +69,7 @@ void YAudioPluginHostSync::ComputeSyncedRate(
         return;
     }
     cycleRate = time.tempo / (sampleRate * 60 * kQuarterNotes) * noteLength;
-    if (time.position >= 0) {
+    if (time.position != YPluginTimeInfo::kNone) { // songs may start below 0, with a count-in
         cyclePhase = GetPhase() + time.position / kQuarterNotes * noteLength;
     }
 }

@@ -6,8 +6,9 @@
 #include <cmath>
 
 void YGainCompensationStage::Setup(
-    double sampleRate, int32_t newChannelCount, int32_t latency, int32_t longestBlock)
+    double newSampleRate, int32_t newChannelCount, int32_t latency, int32_t longestBlock)
 {
+    sampleRate = newSampleRate;
     channelCount = std::min(newChannelCount, kMostChannels);
     SetupLoudnessWeighting(weighting, sampleRate);
     for (Side* side : {&input, &output}) {
@@ -34,11 +35,17 @@ void YGainCompensationStage::ProcessInput(const float* const* inputs, int32_t co
 
 void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
 {
+    constexpr double kSteepestRise = 100; // within a second
+
     const double outputLevel = Measure(output, outputs, count, false);
     double newGain = outputLevel < 1e-10 ? 1 : std::clamp(std::sqrt(inputLevel / outputLevel), 0.01, 100.0);
     if (cautiousSamples > 0) {
         newGain = std::min(newGain, 1.0);
         cautiousSamples -= count;
+    }
+    if (gain > 0) {
+        // Attacks may come out later than the latency says. Until then the output seems far too quiet.
+        newGain = std::min(newGain, gain * std::pow(kSteepestRise, count / sampleRate));
     }
     const double step = (newGain - gain) / count;
     for (int32_t channel = 0; channel < channelCount; ++channel) {

@@ -11,7 +11,7 @@ public:
     static constexpr int32_t kMostChannels = 8;
 
     // Starts to measure anew. The latency is that between the two calls for a block.
-    void Setup(double sampleRate, int32_t channelCount, int32_t latency, int32_t longestBlock);
+    void Setup(double newSampleRate, int32_t newChannelCount, int32_t latency, int32_t longestBlock);
 
     // Either of the two before each ProcessOutput
     void ProcessInput(const float* const* inputs, int32_t count);
@@ -33,6 +33,7 @@ private:
     Side input;
     Side output;
     YArrayQueue<float> delays[kMostChannels]; // of the input, until the output has it
+    double sampleRate = 0;
     int32_t channelCount = 0;
     int32_t cautiousSamples = 0; // still to come, in which a quiet output is not raised
     double inputLevel = 0; // like all levels a mean square

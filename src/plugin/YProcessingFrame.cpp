@@ -72,7 +72,7 @@ void YProcessingFrame::Reserve(int32_t count)
 {
     longestBlock = std::max(longestBlock, count);
     ForEachChannel(counts.GetGroups(), channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
-        for (YArray<float>* buffer : {&inputs[place], &outputs[place]}) {
+        for (YArray<float>* buffer : {&inputs[place], &outputs[place], &unheard[place]}) {
             if (buffer->GetCount() < longestBlock) {
                 buffer->SetCount(longestBlock);
             }
@@ -129,6 +129,7 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     if (isBypassed) {
         Bypass(block);
     } else {
+        PassThrough(block, counts.GetChannels());
         Process(block);
     }
     wasBypassed = isBypassed;
@@ -183,8 +184,24 @@ void YProcessingFrame::Bypass(const YBlock& block)
             bypassDelays[place].Clear(); // of what the last bypass left
             bypassDelays[place].WriteZeros(latency);
         });
+        unheardSamples = latency + plugin.GetHostTailSize();
     }
     PassThrough(block, 0);
+    if (unheardSamples > 0) {
+        EndSound(block);
+    }
+}
+
+// Plays silence to the effect, unheard, until its sound has ended. Else that would go on after the bypass.
+void YProcessingFrame::EndSound(YBlock block)
+{
+    ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+        ippsSet_32f(kDenormalGuard, block.inputs[place], block.count);
+        block.outputs[place] = unheard[place].GetItems();
+        ippsZero_32f(block.outputs[place], block.count);
+    });
+    Process(block);
+    unheardSamples -= block.count;
 }
 
 void YProcessingFrame::PassThrough(const YBlock& block, int32_t firstChannel)
@@ -198,7 +215,6 @@ void YProcessingFrame::PassThrough(const YBlock& block, int32_t firstChannel)
 
 void YProcessingFrame::Process(const YBlock& block)
 {
-    PassThrough(block, counts.GetChannels());
     const YBlockLimits limits = plugin.BeginProcessing();
     if (compensatesGain) {
         if (counts.inputGroups > 0) {

@@ -43,6 +43,7 @@ private:
     void TakeInputs(const YHostBlock& host, YBlock& block);
     void TakeOutputs(const YHostBlock& host, YBlock& block);
     void Bypass(const YBlock& block);
+    void EndSound(YBlock block);
     void Process(const YBlock& block);
     void ProcessUpsampled(const YBlock& block, const YBlockLimits& limits);
     void ProcessRoutedBlock(const YBlock& block, const YBlockLimits& limits);
@@ -68,8 +69,10 @@ private:
 
     YArray<float> inputs[kMostChannels];
     YArray<float> outputs[kMostChannels]; // where the host's own cannot be written to
+    YArray<float> unheard[kMostChannels]; // outputs of the effect when a bypass begins
     YArrayQueue<float> bypassDelays[kMostChannels];
     bool wasBypassed = false;
+    int32_t unheardSamples = 0; // that the effect still gets during this bypass
 
     YUpsamplingSettings upsampling; // in force
     std::unique_ptr<YUpsampler> upsamplers[kMostChannels]; // made when they are needed first

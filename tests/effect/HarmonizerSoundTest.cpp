@@ -66,6 +66,19 @@ TEST_P(HarmonizerSound, LeavesSilenceSilent)
     EXPECT_LT(FindPeak(player.Play(std::vector<float>(20000))), 1e-9f);
 }
 
+TEST_P(HarmonizerSound, EndsWithinItsTail)
+{
+    for (const double grainSize : {0.05, 0.3}) {
+        HarmonizerPlayer player(GetParam(), {12, 24, 31});
+        player.Get(GrainSize).SetFloat(grainSize);
+        player.Get(Strumming).SetFloat(0.1);
+        player.Start();
+        player.Play(Tone{110}.Make(1.3));
+        player.Play(std::vector<float>(player.effect.GetLatency() + player.effect.GetTailSize()));
+        EXPECT_LT(FindPeak(player.Play(std::vector<float>(100000))), 1e-6f) << grainSize;
+    }
+}
+
 // Plucks that begin at different places of a frame.
 TEST_P(HarmonizerSound, AddsNoBurstToAnAttackAfterSilence)
 {

@@ -53,6 +53,13 @@ TEST_F(YGainCompensationStageTest, MakesTheOutputAsLoudAsTheInput)
     EXPECT_EQ(stage.GetGain(), 1) << "silence stays silence";
 }
 
+TEST_F(YGainCompensationStageTest, BearsAnOutputThatStartsLate)
+{
+    Process(3, 0);
+    Process(0.1, 1e-3f);
+    EXPECT_LT(stage.GetGain(), 2);
+}
+
 TEST_F(YGainCompensationStageTest, FadesInOverTheFirstBlock)
 {
     std::vector<float> sound(kBlock, 0.5f);

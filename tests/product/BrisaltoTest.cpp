@@ -64,6 +64,48 @@ TEST_F(Brisalto, GivesTheInputBackAsLateAsItSays)
     }
 }
 
+TEST_F(Brisalto, PlaysNothingFromLongAgo)
+{
+    using Command = YMultiBandAdapter::BandCommand;
+    static constexpr struct {
+        const char* name;
+        void (*change)(YCorvelleAudioEffectPlugin& plugin, bool isBack);
+    } cases[] = {
+        {"bypass", [](auto& plugin, bool isBack) { plugin.settings.bypass = !isBack; }},
+        {"fewer bands",
+            [](auto& plugin, bool isBack) {
+                plugin.OnBandMenu(isBack ? Command::CreateOneBand + 3 : Command::CreateOneBand, 0, 0);
+            }},
+        {"deleted band",
+            [](auto& plugin, bool isBack) {
+                plugin.OnBandMenu(isBack ? Command::InsertAfter : Command::Delete, 2, 3.5);
+            }},
+    };
+    for (const auto& [name, change] : cases) {
+        const auto plugin = MakePlugin();
+        plugin->OnBandMenu(Command::CreateOneBand + 3, 0, 0);
+        PlayNoise(*plugin, MakeNoise(20000));
+        change(*plugin, false);
+        PlayNoise(*plugin, std::vector<float>(20000));
+        change(*plugin, true);
+        const std::vector<float> result = PlayNoise(*plugin, std::vector<float>(20000));
+        EXPECT_LT(*std::max_element(result.begin(), result.end()), 1e-6) << name;
+    }
+}
+
+TEST_F(Brisalto, EndsTheExpandedBandWithoutABurst)
+{
+    const auto plugin = MakePlugin();
+    plugin->CreateDefaultBands(6);
+    plugin->InitProcessing();
+    const std::vector<float> noise = MakeNoise(20000);
+    for (int step = 0; step < 2; ++step) {
+        plugin->OnBandMenu(YMultiBandAdapter::BandCommand::Expand, 2, 0);
+        const std::vector<float> result = PlayNoise(*plugin, noise);
+        EXPECT_LT(*std::max_element(result.begin(), result.end()), 1.5) << step;
+    }
+}
+
 TEST_F(Brisalto, KeepsTheLevelWhileItUpsamplesAndCompensates)
 {
     const auto plugin = MakePlugin();

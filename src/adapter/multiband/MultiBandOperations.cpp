@@ -150,6 +150,8 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
     int32_t command, int32_t index, double newLimit)
 {
     Band& band = bands[index];
+    const int32_t countBefore = bandCount;
+    const bool wasExpanded = expandedBand >= 0;
     const auto reset = [&](YParameterDescriptor Band::*value, std::span<Band> resetBands) {
         for (Band& resetBand : resetBands) {
             (resetBand.*value).asFloat.value = 0;
@@ -203,6 +205,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
         if (command >= BandCommand::CreateOneBand && command < BandCommand::CreateOneBand + kMaxBands) {
             CreateDefaultBands(command - BandCommand::CreateOneBand + 1);
         }
+    }
+    if (bandCount != countBefore || (wasExpanded && expandedBand < 0)) {
+        InitProcessing(); // the effects hold the sound of other bands, or that of long ago
     }
     RefreshBandGraph();
 }

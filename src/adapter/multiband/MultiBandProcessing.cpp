@@ -65,8 +65,15 @@ int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetLatency() const
 
 int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetTailSize() const
 {
-    const int32_t tail = bands[0].effect->GetTailSize();
-    return tail < 0 ? -1 : tail + crossover.GetTailSize();
+    int32_t longest = 0;
+    for (int32_t i = 0; i < bandCount; ++i) {
+        const int32_t tail = bands[i].effect->GetTailSize();
+        if (tail < 0) {
+            return -1;
+        }
+        longest = std::max(longest, tail);
+    }
+    return longest + crossover.GetTailSize();
 }
 
 // ---- The settings as blocks use them

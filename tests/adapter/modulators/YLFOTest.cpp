@@ -42,7 +42,8 @@ TEST(YLFO, KeepsInStepWithTheSong)
         {4.25, 0, 9, 0, false, 1}, // one cycle for each quarter note
         {4.25, 0.5, 9, 0, false, -1}, {1, 0, 7, 0, false, 1}, // one for each whole note
         {4.5, 0, 9, 1, false, -1}, // triplets: 6.75 cycles
-        {1e15 + 0.25, 0, 9, 0, false, 1}, {4.25, 0, 9, 0, true, 0}, // notes lead the phase
+        {1e15 + 0.25, 0, 9, 0, false, 1}, {-3.75, 0, 9, 0, false, 1}, // a count-in
+        {4.25, 0, 9, 0, true, 0}, // notes lead the phase
     };
     for (const auto& each : cases) {
         ModulatorRig rig;
