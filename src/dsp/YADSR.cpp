@@ -122,8 +122,17 @@ void YADSR::BuildCustomShape()
     curve.ValidatePoints();
 }
 
+// The curve may have become shorter under a note that waits for its key.
+void YADSR::KeepHeld(Voice& voice) const
+{
+    if (voice.position >= sustainEnd && IsHeld(voice)) {
+        voice.position = sustainStart;
+    }
+}
+
 void YADSR::Trigger(Voice& voice, double startPosition) const
 {
+    KeepHeld(voice);
     voice.holdCount = Voice::kIdle;
     if (voice.position >= releaseEnd) {
         voice.position = startPosition;
@@ -149,6 +158,7 @@ double YADSR::FindInAttack(double level) const
 
 double YADSR::Release(Voice& voice, double samples) const
 {
+    KeepHeld(voice);
     if (voice.position >= releaseEnd) {
         return releaseEnd;
     }
@@ -159,6 +169,7 @@ double YADSR::Release(Voice& voice, double samples) const
 
 double YADSR::GetNextValue(Voice& voice, double step) const
 {
+    KeepHeld(voice);
     const double value = computer.GetValue(voice.position, voice.cursor);
     if (voice.position < sustainStart || voice.position >= sustainEnd) {
         voice.position += step;

@@ -35,6 +35,9 @@ public:
     // The level now; then moves on by `step` samples.
     double GetNextValue(Voice& voice, double step) const;
 
+    // Until the end of the release.
+    bool IsSounding(const Voice& voice) const { return voice.position < releaseEnd || IsHeld(voice); }
+
     void Store(const YStoreContext& context); // loading updates the curve
 
     const YEnvelope& GetCurve() const { return curve; } // x in samples
@@ -63,6 +66,8 @@ public:
 private:
     void BuildStages();
     void BuildCustomShape();
+    static bool IsHeld(const Voice& voice) { return voice.position < Voice::kIdle && voice.holdCount >= 1; }
+    void KeepHeld(Voice& voice) const;
     double FindInAttack(double level) const;
 
     // Where the stages lie on the curve.

@@ -46,7 +46,7 @@ void YHarmonyVoices::BeginBlock()
     const Keys& keys = hasEnvelopes ? audibleKeys : activeKeys;
     soundingCount = 0;
     for (int32_t key = 0; key < kKeys; ++key) {
-        if (keys[key] && (!hasEnvelopes || envelopes[key].position < adsr.GetReleaseEnd())) {
+        if (keys[key] && (!hasEnvelopes || adsr.IsSounding(envelopes[key]))) {
             soundingKeys[soundingCount++] = key;
         }
     }
@@ -56,5 +56,5 @@ double YHarmonyVoices::ReadLevel(int32_t key, int32_t step)
 {
     // A drawn release may end above silence.
     YADSR::Voice& envelope = envelopes[key];
-    return envelope.position < adsr.GetReleaseEnd() ? adsr.GetNextValue(envelope, step) : 0;
+    return adsr.IsSounding(envelope) ? adsr.GetNextValue(envelope, step) : 0;
 }

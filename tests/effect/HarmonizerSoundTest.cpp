@@ -234,6 +234,11 @@ TEST_P(HarmonizerSound, ShapesVoicesByTheEnvelope)
         EXPECT_GT(quiet, 0.1f * loud);
         EXPECT_LT(quiet, 0.7f * loud);
 
+        player.effect.GetADSR().attack = 0.01;
+        player.effect.GetADSR().Update();
+        play();
+        EXPECT_GT(play(), 0.7f * loud) << "a held key sounds on";
+
         player.effect.info.midiProcessor->ProcessNote({.note = 36 + 31, .on = false});
         EXPECT_GT(play(), 0.3f * loud) << "the release sounds";
         for (int32_t i = 0; i < 3; ++i) {
