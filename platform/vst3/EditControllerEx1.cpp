@@ -75,8 +75,20 @@ Result EditControllerEx1::setParamNormalized(uint32_t id, double value)
 
 Result EditControllerEx1::setComponentHandler(IComponentHandler* handler)
 {
-    componentHandler = handler;
+    std::shared_ptr<IComponentHandler> next;
+    if (handler) {
+        handler->addRef();
+        next.reset(handler, [](IComponentHandler* held) { held->release(); });
+    }
+    const std::lock_guard guard(handlerLock);
+    componentHandler.swap(next); // the former one goes when the lock is free
     return Result::Success;
+}
+
+std::shared_ptr<IComponentHandler> EditControllerEx1::getComponentHandler() const
+{
+    const std::lock_guard guard(handlerLock);
+    return componentHandler;
 }
 
 IPlugView* EditControllerEx1::createView(const char* /*name*/) { return nullptr; }

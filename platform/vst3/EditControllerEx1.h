@@ -2,7 +2,8 @@
 
 #include "vst3/IEditController.h"
 
-#include <atomic>
+#include <memory>
+#include <mutex>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
@@ -37,8 +38,9 @@ protected:
         uint32_t id, std::u16string_view title, int32_t stepCount, double defaultValue, int32_t flags);
     void removeParameters();
 
-    // Borrowed. The host may replace or clear it while another thread reports a change.
-    std::atomic<IComponentHandler*> componentHandler = nullptr;
+    // Null when the host gave none. It may replace or clear its handler while another thread reports a
+    // change.
+    std::shared_ptr<IComponentHandler> getComponentHandler() const;
 
 private:
     struct Value {
@@ -46,6 +48,8 @@ private:
         bool hasTwoStates;
     };
 
+    mutable std::mutex handlerLock;
+    std::shared_ptr<IComponentHandler> componentHandler; // holds one reference
     std::vector<ParameterInfo> parameters;
     std::unordered_map<uint32_t, Value> values;
 };

@@ -337,7 +337,7 @@ YString YPitchAudioEffectPlugin::AutomationAdapterType::GetParameterValueNameFro
 double YPitchAudioEffectPlugin::AutomationAdapterType::ParseParameterValueName(
     int32_t, const YString& text) const
 {
-    return static_cast<int8_t>(StringToInteger(text));
+    return CompareNoCase(text, "On") == 0 ? 1 : static_cast<int8_t>(StringToInteger(text));
 }
 
 void YPitchAudioEffectPlugin::AutomationAdapterType::Randomize(double amount)

@@ -170,6 +170,29 @@ double YAudioPlugin::ParseParameterValueName(int32_t index, const YString& text)
     });
 }
 
+// Users who leave a text in their host as it was expect the value to stay, and not every text says its value
+// by the number in front.
+double YAudioPlugin::FindParameterValue(int32_t index, const YString& text) const
+{
+    const double typed = ParseParameterValueName(index, text);
+    const auto isMeant = [&](double value) { return GetParameterValueNameFrom01(index, value) == text; };
+    if (isMeant(typed)) {
+        return typed;
+    }
+    const double current = GetParameter(index);
+    if (isMeant(current)) {
+        return current;
+    }
+    constexpr int32_t kSteps = 4096; // more than any parameter has texts
+    for (int32_t i = 0; i <= kSteps; ++i) {
+        const double value = static_cast<double>(i) / kSteps;
+        if (isMeant(value)) {
+            return value;
+        }
+    }
+    return typed;
+}
+
 YString YAudioPlugin::GetParameterUnitsName(int32_t index) const
 {
     return AskAdapter(index, YString(),

@@ -44,7 +44,7 @@ void YChannelRouter::Prepare(const YChannelCounts& newCounts, int32_t latency, i
 YBlock YChannelRouter::Split(const YBlock& block)
 {
     // All modes but Surround tell two channels apart.
-    const bool hasPair = counts.inputs == 2 && block.outputs[0] != block.outputs[1];
+    const bool hasPair = counts.inputs == 2;
     isSplit = mode == YChannelMode::Surround || (mode != YChannelMode::LeftAndRight && hasPair);
     if (!isSplit) {
         return block;

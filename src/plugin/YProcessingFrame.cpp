@@ -171,6 +171,9 @@ void YProcessingFrame::TakeOutputs(const YHostBlock& host, YBlock& block)
         float* output = nullptr;
         if (host.mode == YOutputMode::Replace && group < counts.outputGroups) {
             output = FindOutput(host, group, channel);
+            if (channel > 0 && output == FindOutput(host, group, channel - 1)) {
+                output = nullptr; // the host hears the first of the channels that share a buffer
+            }
         }
         block.outputs[place] = output ? output : outputs[place].GetItems();
         ippsZero_32f(block.outputs[place], block.count);

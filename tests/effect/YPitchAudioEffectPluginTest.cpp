@@ -185,7 +185,9 @@ TEST(YPitchAudioEffectPlugin, AutomatesKeys)
     EXPECT_EQ(host.keys.GetParameter(31), 1);
     EXPECT_EQ(host.keys.GetParameterValueName(31), "On");
     EXPECT_EQ(host.keys.GetParameterValueNameFrom01(31, 0.5), "Off");
-    EXPECT_EQ(host.keys.ParseParameterValueName(31, "1"), 1);
+    for (const auto& [text, value] : {std::pair("1", 1), {"0", 0}, {"On", 1}, {"Off", 0}}) {
+        EXPECT_EQ(host.keys.ParseParameterValueName(31, text), value) << text;
+    }
     EXPECT_NEAR(GetRatio(player, 31), std::exp2(7 / 12.0), 1e-12);
     EXPECT_TRUE(host.reports.empty()) << "the host knows already";
 

@@ -71,6 +71,8 @@ public:
 // What the plug-in tells the host of.
 class TestHandler final : public HostObject<IComponentHandler> {
 public:
+    uint32_t addRef() override { return ++references; }
+    uint32_t release() override { return --references; }
     Result beginEdit(uint32_t) override { return Result::Success; }
     Result performEdit(uint32_t id, double value) override
     {
@@ -85,6 +87,7 @@ public:
         return Result::Success;
     }
 
+    uint32_t references = 1;
     std::vector<std::pair<uint32_t, double>> edits;
     std::vector<int32_t> restarts;
     std::function<void()> onEdit = [] {};
@@ -223,6 +226,14 @@ TEST_F(YAudioPluginVST3AdapterTest, AgreesWithTheHostOnChannels)
         EXPECT_EQ(plugin->GetOutputChannelCount(), proposal.channels);
     }
     EXPECT_EQ(processor->setBusArrangements(nullptr, 1, nullptr, 0), Result::Success);
+
+    // What the host says nothing about stays.
+    SpeakerArrangement input = kMono;
+    EXPECT_EQ(processor->setBusArrangements(&input, 1, nullptr, 0), Result::Success);
+    float sound[] = {0.5f}, output[] = {9};
+    float *inputs[] = {sound}, *outputs[] = {output, output};
+    Play(inputs, outputs, 1, 1);
+    EXPECT_FLOAT_EQ(output[0], 0.5f);
 }
 
 TEST_F(YAudioPluginVST3AdapterTest, ShowsParametersWithTheirTexts)
@@ -283,6 +294,11 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesParameterChangesWithTheBlock)
     EXPECT_EQ(plugin->controllers, (std::vector<std::pair<int, double>>{{7, 0.3}, {128, 0.4}}));
     EXPECT_EQ(controller->getParamNormalized(10007), 0);
 
+    Change(10129, {std::numeric_limits<double>::infinity()});
+    EXPECT_EQ(plugin->GetPitchBend(), 1) << "values end at 1";
+    Change(10129, {std::numeric_limits<double>::quiet_NaN()});
+    EXPECT_EQ(plugin->GetPitchBend(), 1);
+
     uint32_t id = 0;
     EXPECT_EQ(mapping->getMidiControllerAssignment(3, 5, 64, id), Result::Success);
     EXPECT_EQ(id, 10064u);
@@ -307,6 +323,21 @@ TEST_F(YAudioPluginVST3AdapterTest, ReportsAutomationWithoutHearingItsEcho)
 
     controller->setComponentHandler(nullptr);
     plugin->OnParameterChange(TestPlugin::Gain, 0.25);
+}
+
+TEST_F(YAudioPluginVST3AdapterTest, KeepsTheHandlerUntilItsEnd)
+{
+    EXPECT_EQ(handler.references, 2u) << "the host may let go of it at once";
+    controller->setComponentHandler(&handler);
+    EXPECT_EQ(handler.references, 2u);
+    controller->setComponentHandler(nullptr);
+    EXPECT_EQ(handler.references, 1u);
+
+    controller->setComponentHandler(&handler);
+    component->terminate();
+    EXPECT_EQ(handler.references, 1u);
+    plugin->OnParameterChange(TestPlugin::Gain, 0.25);
+    EXPECT_TRUE(handler.edits.empty());
 }
 
 TEST_F(YAudioPluginVST3AdapterTest, PlaysBlocksOfAnySize)

@@ -148,6 +148,9 @@ TEST_F(YAudioPluginVSTAdapterTest, HandsOverParametersAndTheirTexts)
 
     plugin->GetAutomationAdapters()[0]->prefix = "A band with a name that goes on";
     EXPECT_EQ(AskText(EffectOpcode::GetParameterName, TestPlugin::Gain), "A band with a name that ");
+    plugin->GetAutomationAdapters()[0]->prefix = YString(u"A phase of 1270\u00B0, or 3\u03C0/2 in all");
+    EXPECT_EQ(AskText(EffectOpcode::GetParameterName, TestPlugin::Gain), "A phase of 1270\u00B0, or 3")
+        << "no character is cut in two";
 
     for (const int32_t index : {-1, 2}) {
         effect->setParameter(effect, index, 0.1f);

@@ -206,6 +206,18 @@ TEST_F(YProcessingFrameTest, MakesUpForChannelsThatTheHostLacks)
     plugin.ProcessHostBlock(in.at, out.at, 2, YOutputMode::Replace);
     EXPECT_FLOAT_EQ(outputs[0][1], 0.4f);
 
+    // A host that plays one channel only may give its buffer for both.
+    for (float* const second : {static_cast<float*>(nullptr), outputs[0]}) {
+        const float pair[2][2] = {{0.1f, 0.2f}, {0.3f, 0.4f}};
+        plugin.settings.channelMode = YChannelMode::LeftAndRight;
+        plugin.InitProcessing();
+        out.at[1] = second;
+        in.at[0] = const_cast<float*>(pair[0]);
+        in.at[1] = const_cast<float*>(pair[1]);
+        plugin.ProcessHostBlock(in.at, out.at, 2, YOutputMode::Replace);
+        EXPECT_FLOAT_EQ(outputs[0][1], 0.4f);
+    }
+
     plugin.ProcessHostBlock(in.at, out.at, 0, YOutputMode::Replace);
     plugin.ProcessHostBlock(in.at, nullptr, 2, YOutputMode::Replace);
     out.at[0] = nullptr;

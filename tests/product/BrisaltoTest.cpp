@@ -146,6 +146,20 @@ TEST_F(Brisalto, KeepsTheNumbersOfItsHostParameters)
     EXPECT_EQ(plugin->GetParameterCount(), 1344);
 }
 
+TEST_F(Brisalto, KnowsTheTextsThatItGaveToHosts)
+{
+    const auto plugin = MakePlugin();
+    for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
+        for (const double value : {0.0, 0.37, 1.0}) {
+            const YString text = plugin->GetParameterValueNameFrom01(i, value);
+            const double found = plugin->FindParameterValue(i, text);
+            ASSERT_EQ(plugin->GetParameterValueNameFrom01(i, found), text)
+                << ToStd(plugin->GetParameterID(i));
+        }
+    }
+    EXPECT_EQ(plugin->FindParameterValue(plugin->FindParameterIndex("Band panorama 1"), "-30"), 0.35);
+}
+
 TEST_F(Brisalto, SendsEachMIDIChannelToItsBand)
 {
     const auto plugin = MakePlugin();

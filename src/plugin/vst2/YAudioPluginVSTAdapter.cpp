@@ -20,7 +20,7 @@ constexpr int32_t kProductTextLength = 63;
 
 // Fills the host's text, which stays empty when that fails.
 template <typename Getter>
-bool GiveText(const char* entry, char* target, int32_t mostCharacters, const Getter& getText)
+bool GiveText(const char* entry, char* target, int32_t mostBytes, const Getter& getText)
 {
     if (!target) {
         return false;
@@ -28,8 +28,11 @@ bool GiveText(const char* entry, char* target, int32_t mostCharacters, const Get
     *target = 0;
     RunGuarded(entry, [&] {
         const YString text = getText();
-        const YCharBuffer characters = text.ToChars(false);
-        const int32_t length = std::min(characters.GetSize(), mostCharacters);
+        const YCharBuffer characters = text.ToUTF8();
+        int32_t length = std::min(characters.GetSize() - 1, mostBytes);
+        while ((characters.GetChars()[length] & 0xC0) == 0x80) {
+            --length; // not within a character
+        }
         std::copy_n(characters.GetChars(), length, target);
         target[length] = 0;
     });

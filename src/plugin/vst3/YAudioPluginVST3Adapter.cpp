@@ -31,8 +31,9 @@ std::u16string ToUnits(const YString& text)
 struct Proposal {
     Proposal(SpeakerArrangement current, const SpeakerArrangement* proposed, int32_t count, int32_t groupSize)
         : arrangement(proposed && count > 0 ? *proposed : current)
+        , mostChannels(std::popcount(arrangement))
     {
-        for (int32_t i = 0; proposed && i < count; ++i) {
+        for (int32_t i = 1; proposed && i < count; ++i) {
             mostChannels = std::max(mostChannels, std::popcount(proposed[i]));
         }
         if (mostChannels > groupSize) {
@@ -43,7 +44,7 @@ struct Proposal {
     }
 
     SpeakerArrangement arrangement;
-    int32_t mostChannels = 0;
+    int32_t mostChannels;
     bool isRefused = false;
 };
 
@@ -146,6 +147,7 @@ Result YAudioPluginVST3Adapter::terminate()
     removeBuses(MediaType::Audio);
     removeBuses(MediaType::Event);
     removeParameters();
+    setComponentHandler(nullptr);
     return AudioEffect::terminate();
 }
 
@@ -275,6 +277,10 @@ void YAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
 
 void YAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
 {
+    if (std::isnan(value)) {
+        return;
+    }
+    value = std::clamp(value, 0.0, 1.0);
     // A change that meets a busy plug-in is dropped.
     RunGuarded("YAudioPluginVST3Adapter::ApplyParameterChange", [&] {
         const YAudioPlugin::LockForBlock lock(*plugin);
@@ -419,7 +425,7 @@ Result YAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* tex
     }
     Result result = Result::False;
     RunGuarded("YAudioPluginVST3Adapter::getParamValueByString", [&] {
-        value = plugin->ParseParameterValueName(static_cast<int32_t>(id), YString(text));
+        value = plugin->FindParameterValue(static_cast<int32_t>(id), YString(text));
         result = Result::Success;
     });
     return result;
@@ -456,7 +462,7 @@ void YAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) { PerformEdit(kB
 
 void YAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
 {
-    if (IComponentHandler* const handler = componentHandler) {
+    if (const auto handler = getComponentHandler()) {
         const YScopeCounter::Scope sending(sendingAutomation);
         RunGuarded("YAudioPluginVSTAdapter::SendAutomation", [&] { handler->performEdit(id, value); });
     }
@@ -485,7 +491,7 @@ void YAudioPluginVST3Adapter::GenerateMIDIEvent(int32_t offset, const YMIDIMessa
 
 void YAudioPluginVST3Adapter::ReportLatency()
 {
-    IComponentHandler* const handler = componentHandler;
+    const auto handler = getComponentHandler();
     if (handler && !activating.IsInside()) {
         RunGuarded("YAudioPluginVST3Adapter::ReportLatency",
             [&] { handler->restartComponent(IComponentHandler::LatencyChanged); });
