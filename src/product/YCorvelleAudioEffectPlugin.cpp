@@ -48,7 +48,7 @@ bool YCorvelleAudioEffectPlugin::Initialize()
 
 // ---- State
 
-// Another slot that comes between the slots and the live settings would get lost.
+// The slots and the live settings belong together: no other slot may become live between them.
 void YCorvelleAudioEffectPlugin::Store(const YStoreContext& context)
 {
     if (context.IsStoring()) {

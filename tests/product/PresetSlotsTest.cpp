@@ -93,13 +93,19 @@ TEST_F(PresetSlots, AreSavedWholeWhileTheyChange)
         plugin->CreateDefaultBands(6);
         plugin->outputGain.asFloat.value = slot + 1;
     }
-    for (int32_t round = 0; round < 100; ++round) {
-        std::thread performer([&] { plugin->SelectSlot(round % 8); });
-        YXMLItem state("settings");
-        plugin->Store({YStoreMode::Store, state});
+    for (int32_t slot = 0; slot < 16; ++slot) {
+        std::atomic<bool> hasChanged = false;
+        std::thread performer([&] {
+            plugin->SelectSlot(slot % 8);
+            hasChanged = true;
+        });
+        do {
+            YXMLItem state("settings");
+            plugin->Store({YStoreMode::Store, state});
+            const int64_t saved = StringToInteger(state.GetAttribute("PresetIndex", ""));
+            EXPECT_EQ(StringToInteger(state.GetAttribute("OutputGain", "")), saved + 1);
+        } while (!hasChanged);
         performer.join();
-        const int64_t slot = StringToInteger(state.GetAttribute("PresetIndex", ""));
-        ASSERT_EQ(StringToInteger(state.GetAttribute("OutputGain", "")), slot + 1) << round;
     }
 }
 
