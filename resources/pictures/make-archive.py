@@ -36,7 +36,7 @@ class Picture:
                 self.pixels[i] = (*mixed, total)
 
     def colour_at(self, i):
-        """Beside the shapes, where nothing is painted, that of the shapes: stretching blends it into them."""
+        """An empty pixel takes the colour of the shapes beside it: stretching blends it into their edges."""
         if self.pixels[i][3] > 0:
             return self.pixels[i][:3]
         x, y = i % self.width, i // self.width
