@@ -56,11 +56,10 @@ void YADSR::BuildStages()
     if (attackStart > 0) {
         add(attackStart, 0, -attackShape, smoothing, smoothing);
     }
-    // With nothing between the peak and a full sustain, the rounding must end before notes rest there.
-    const double restingPart = 2 * (sustainStart - attackEnd) / (sustainEnd - attackEnd);
-    const bool restsAtPeak = !(attackEnd < holdEnd) && std::abs(sustain - 1) < 1e-50;
-    add(attackEnd, 1, decayShape, smoothing,
-        restsAtPeak ? std::min<double>(smoothing, restingPart) : double{smoothing});
+    // When notes rest at the level of the peak, its rounding must end before they do.
+    const bool restsAtPeak = attackEnd >= holdEnd && std::abs(sustain - 1) < 1e-50;
+    const double mostSmoothing = restsAtPeak ? 2 * (sustainStart - attackEnd) / (sustainEnd - attackEnd) : 1;
+    add(attackEnd, 1, decayShape, smoothing, std::min<double>(smoothing, mostSmoothing));
     if (attackEnd < holdEnd) {
         add(holdEnd, 1, decayShape, smoothing, smoothing);
     }
