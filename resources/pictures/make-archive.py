@@ -35,10 +35,23 @@ class Picture:
                 mixed = [(a * alpha + b * rest) / total for a, b in zip(above, below)]
                 self.pixels[i] = (*mixed, total)
 
+    def colour_at(self, i):
+        """An empty pixel takes the colour of the shapes beside it: stretching blends it into their edges."""
+        if self.pixels[i][3] > 0:
+            return self.pixels[i][:3]
+        x, y = i % self.width, i // self.width
+        near = [self.pixels[row * self.width + column]
+                for row in range(max(y - 1, 0), min(y + 2, self.height))
+                for column in range(max(x - 1, 0), min(x + 2, self.width))]
+        total = sum(pixel[3] for pixel in near) or 1
+        return [sum(pixel[channel] * pixel[3] for pixel in near) / total for channel in range(3)]
+
     def to_tga(self, footer):
         """32 bits for each pixel, from the top down."""
         header = struct.pack("<3B5x4H2B", 0, 0, 2, 0, 0, self.width, self.height, 32, 0x28)
-        pixels = bytes(round(value) for r, g, b, a in self.pixels for value in (b, g, r, a * 255))
+        colours = (self.colour_at(i) for i in range(len(self.pixels)))
+        pixels = bytes(round(value) for (r, g, b), (*_, a) in zip(colours, self.pixels)
+                       for value in (b, g, r, a * 255))
         return header + pixels + (bytes(8) + b"TRUEVISION-XFILE.\0" if footer else b"")
 
 

@@ -166,10 +166,27 @@ double YEnvelopeComputer::Item::GetValue(double x) const
     return std::visit([=, this](const auto& formula) { return formula.GetValue(x - start); }, curve);
 }
 
-// Measured, where a curve has no formula for it, over a distance that still counts beside a long width.
+// To a place close by, which still counts beside a long width.
+double YEnvelopeComputer::Item::GetDistance(double side) const
+{
+    return side * 1e-10 * std::max(1.0, end - start);
+}
+
+// On a jump, rounding would choose between both levels.
+double YEnvelopeComputer::Item::GetSideValue(double x, double side) const
+{
+    const bool hasJumps = std::visit(
+        [](const auto& formula) {
+            return requires { formula.kHasJumps; };
+        },
+        curve);
+    return GetValue(hasJumps ? x + GetDistance(side) : x);
+}
+
+// Measured where a curve has no formula for it.
 double YEnvelopeComputer::Item::GetSlope(double x, double side) const
 {
-    const double distance = side * 1e-10 * std::max(1.0, end - start);
+    const double distance = GetDistance(side);
     return std::visit(
         [=, this](const auto& formula) {
             if constexpr (requires { formula.GetSlope(x); }) {

@@ -80,6 +80,7 @@ struct Bezier {
 
 // Levels of equal width.
 struct Steps {
+    static constexpr bool kHasJumps = true;
     double GetStep(double x) const { return std::trunc(x * inverseWidth); }
     double GetSlope(double) const { return 0; }
 
@@ -110,6 +111,7 @@ struct Wave {
 };
 
 struct Saw : Wave {
+    static constexpr bool kHasJumps = true;
     Saw(const Span& span, double curvature);
     double GetValue(double x) const;
     double GetSlope(double) const { return height * frequency; } // without the jumps
@@ -139,6 +141,9 @@ public:
         YEnvelopeCurves::Pulses, YEnvelopeCurves::Saw, YEnvelopeCurves::Triangles, YEnvelopeCurves::Sines>;
 
     double GetValue(double x) const;
+    // How the curve comes to a place and how it goes on from there.
+    double GetLeftValue(double x) const { return GetSideValue(x, -1); }
+    double GetRightValue(double x) const { return GetSideValue(x, 1); }
     double GetLeftSlope(double x) const { return GetSlope(x, -1); }
     double GetRightSlope(double x) const { return GetSlope(x, 1); }
     template <typename Sample> void Compute(Sample* target, double x, double step, int32_t count) const;
@@ -148,6 +153,8 @@ public:
     Curve curve;
 
 private:
+    double GetDistance(double side) const;
+    double GetSideValue(double x, double side) const;
     double GetSlope(double x, double side) const;
 };
 

@@ -56,7 +56,10 @@ void YADSR::BuildStages()
     if (attackStart > 0) {
         add(attackStart, 0, -attackShape, smoothing, smoothing);
     }
-    add(attackEnd, 1, decayShape, smoothing, smoothing);
+    // When notes rest at the level of the peak, its rounding must end before they do.
+    const bool restsAtPeak = attackEnd >= holdEnd && std::abs(sustain - 1) < 1e-50;
+    const double mostSmoothing = restsAtPeak ? 2 * (sustainStart - attackEnd) / (sustainEnd - attackEnd) : 1;
+    add(attackEnd, 1, decayShape, smoothing, std::min<double>(smoothing, mostSmoothing));
     if (attackEnd < holdEnd) {
         add(holdEnd, 1, decayShape, smoothing, smoothing);
     }
@@ -97,6 +100,24 @@ static void FitRelease(YEnvelope& shape, double startLevel)
     }
 }
 
+// Notes rest between the two shapes: there the level that they hold must be the one that they leave.
+static void KeepRoundingOutOfSustain(YList<YEnvelopePoint>& attack, YList<YEnvelopePoint>& release)
+{
+    if (!attack.IsEmpty()) {
+        YEnvelopePoint& last = **(attack.end() - 1);
+        last.smoothX2 = 0;
+        last.flags &= ~YEnvelopePoint::LockSides;
+    }
+    if (!release.IsEmpty()) {
+        YEnvelopePoint& first = *release[0];
+        if (first.flags & YEnvelopePoint::LockSides) {
+            first.smoothX2 = first.smoothX1;
+            first.flags &= ~YEnvelopePoint::LockSides;
+        }
+        first.smoothX1 = 0;
+    }
+}
+
 void YADSR::BuildCustomShape()
 {
     attackStart = 0;
@@ -116,6 +137,7 @@ void YADSR::BuildCustomShape()
         const bool hasAttack = !curve.points.IsEmpty();
         FitRelease(releaseShape, (hasAttack ? *(curve.points.end() - 1) : releaseShape.points[0])->y);
     }
+    KeepRoundingOutOfSustain(curve.points, releaseShape.points);
     releaseShape.points.MoveAllTo(curve.points);
     curve.minX = 0;
     curve.maxX = releaseEnd;
@@ -144,14 +166,15 @@ void YADSR::Trigger(Voice& voice, double startPosition) const
 // Where the attack has this level.
 double YADSR::FindInAttack(double level) const
 {
-    if (!customShape && std::abs(attackShape) < 1e-50) {
+    if (!customShape && std::abs(attackShape) < 1e-50 && smoothing < 1e-50) {
         return attackStart + (attackEnd - attackStart) * level;
     }
-    double low = attackStart;
+    // After a delay a rounded curve rises before the attack starts.
+    double low = attackStart > 0 ? curve.GetSmoothingReach(1).from : 0;
     double high = attackEnd;
     for (int i = 0; i < 20; ++i) {
         const double middle = (low + high) / 2;
-        (level > computer.GetValue(middle) ? low : high) = middle;
+        (level >= computer.GetValue(middle) ? low : high) = middle;
     }
     return (low + high) / 2;
 }

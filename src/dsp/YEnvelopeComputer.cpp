@@ -176,7 +176,7 @@ static std::optional<YEnvelopeComputer::Item> RoundCorner(const YEnvelope& envel
 
     constexpr double kZero = 1e-50;
     const auto [from, to] = envelope.GetSmoothingReach(index);
-    const Span span{to - from, before.GetValue(from), after.GetValue(to)};
+    const Span span{to - from, before.GetLeftValue(from), after.GetRightValue(to)};
     if (span.width < kZero || (std::abs(span.y0 - span.y1) < kZero && std::abs(span.y0 - point.y) < kZero)) {
         return {};
     }

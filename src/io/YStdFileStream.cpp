@@ -5,6 +5,7 @@
 
 #include "windows/Windows.h"
 
+#include <algorithm>
 #include <exception>
 
 YStdFileStream::~YStdFileStream() { CloseFile(); }
@@ -139,10 +140,16 @@ std::FILE* YStdFileStream::CreateNewFile()
     if (old != INVALID_FILE_ATTRIBUTES && (old & (FILE_ATTRIBUTE_READONLY | FILE_ATTRIBUTE_DIRECTORY))) {
         return nullptr;
     }
+    // The longest names have no room for an ending: 255 bytes, of which a unit takes up to three.
+    constexpr int kMostUnits = 80;
+    const int separator =
+        std::max(path.ReverseFind(u'/', path.GetLength()), path.ReverseFind(u'\\', path.GetLength()));
+    const YString start = path.SubString(0, separator + 1 + kMostUnits);
+
     constexpr int kMostWriters = 100;
     std::FILE* file = nullptr;
     for (int i = 1; !file && i <= kMostWriters; i++) {
-        newPath = FormatText("{0}.saving{1}", path, i);
+        newPath = FormatText("{0}.saving{1}", start, i);
         file = _wfsopen(newPath.ToWideChars().GetWideChars(), u"w+b", _SH_DENYRW);
     }
     if (!file) {

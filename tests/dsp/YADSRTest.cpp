@@ -113,6 +113,46 @@ TEST(YADSR, GoesOnFromItsLevelWhenTriggeredAgain)
     }
 }
 
+// The largest step between two values that follow each other.
+static double PlaySmoothly(const YADSR& adsr, YADSR::Voice& voice, int samples, double& value)
+{
+    double largestStep = 0;
+    for (int i = 0; i < samples; ++i) {
+        const double previous = std::exchange(value, adsr.GetNextValue(voice, 1));
+        largestStep = std::max(largestStep, std::abs(value - previous));
+    }
+    return largestStep;
+}
+
+TEST(YADSR, RoundsItsCornersWithoutAStepInTheSound)
+{
+    static constexpr struct {
+        double delay, decay, sustain;
+        bool customShape;
+    } cases[] = {{0, 0, 1, false}, {0, 0.001, 1, false}, {0.02, 0.02, 0.5, false}, {0, 0, 0.5, true}};
+    for (const auto& [delay, decay, sustain, customShape] : cases) {
+        SCOPED_TRACE(testing::Message() << delay << ", " << decay << ", " << sustain << ", " << customShape);
+        YADSR adsr;
+        adsr.delay = delay;
+        adsr.decay = decay;
+        adsr.sustain = sustain;
+        adsr.smoothing = 0.8;
+        adsr.customShape = customShape;
+        adsr.envelopeAttack.points[2]->smoothX1 = 0.8;
+        adsr.Update();
+        YADSR::Voice voice;
+        adsr.Trigger(voice);
+        double value = 0;
+        constexpr double kLargestStep = 0.006;
+        EXPECT_LT(PlaySmoothly(adsr, voice, 5000, value), kLargestStep);
+        EXPECT_NEAR(value, sustain, 1e-9) << "held";
+        adsr.Release(voice);
+        EXPECT_LT(PlaySmoothly(adsr, voice, 2000, value), kLargestStep) << "released";
+        adsr.Trigger(voice);
+        EXPECT_LT(PlaySmoothly(adsr, voice, 1000, value), kLargestStep) << "triggered again";
+    }
+}
+
 TEST(YADSR, HoldsANoteWhileItsCurveGetsShorter)
 {
     YADSR adsr;

@@ -159,6 +159,18 @@ TEST(YEnvelopeComputer, RoundsCorners)
     EXPECT_NEAR(half.GetValue(0.375), 0.75, 1e-12);
 }
 
+TEST(YEnvelopeComputer, RoundsACornerUpToAJumpAlikeEverywhere)
+{
+    // The corner reaches to the middle of the pulses, where the upper one starts.
+    for (int i = 0; i < 100; ++i) {
+        const double x = 0.0123456789 * i;
+        YEnvelopePoint corner = MakeRoundPoint(x + 0.3, 0, 1);
+        corner.type = Type::Pulses;
+        const YEnvelopeComputer computer = MakeComputer({{x, 0}, corner, {x + 0.6, 1}});
+        EXPECT_NEAR(computer.GetValue(x + 0.449999), 1, 1e-4) << x;
+    }
+}
+
 TEST(YEnvelopeComputer, ComputesRunsLikeSingleValues)
 {
     constexpr int kCount = 1000;

@@ -1,5 +1,8 @@
 #include "gfx/BitmapTransforms.h"
 
+#include "gfx/ImageFiles.h"
+#include "io/Module.h"
+#include "tests/ScratchFolder.h"
 #include "tests/gfx/Pictures.h"
 
 #include <cmath>
@@ -87,4 +90,23 @@ TEST(BitmapTransforms, ResizeScalesTheWholePicture)
     EXPECT_EQ(bitmap.GetSize(), (YVector2DT<int>{3, 5}));
     Resize(bitmap, {0, 10});
     EXPECT_EQ(bitmap.GetWidth(), 0);
+}
+
+TEST(BitmapTransforms, EnlargedPicturesOfTheLibraryHaveNoDarkEdges)
+{
+    const ScratchFolder folder;
+    const YModuleHold module;
+    YBitmap letter; // in one colour, on nothing
+    LoadTgaFromResource(
+        letter, GetModuleInstance().GetResources().GetResource("MultiBandMute0"), YBitmapMemory::Plain);
+    Resize(letter, {2 * letter.GetWidth(), 2 * letter.GetHeight()});
+    int visible = 0;
+    for (int i = 0; i < letter.GetWidth() * letter.GetHeight(); ++i) {
+        const YColor pixel = letter.GetPixels()[i];
+        if (pixel.alpha > 0) {
+            EXPECT_NEAR(pixel.red, 148, 2) << "pixel " << i;
+            ++visible;
+        }
+    }
+    EXPECT_GT(visible, 100);
 }

@@ -74,6 +74,18 @@ TEST_F(YStdFileStreamTest, ReplacesAFileOnlyOnceItIsWhole)
     EXPECT_EQ(Read("file"), "new");
 }
 
+TEST_F(YStdFileStreamTest, CreatesFilesWithTheLongestNames)
+{
+    for (const std::u16string& name : {std::u16string(255, u'n'), std::u16string(85, u'\u4E2D')}) {
+        const YString path = "C:/" + YString(name.c_str());
+        YStdFileStream file(path, YFileMode::Create);
+        file.WriteString("text");
+        file.Close();
+        EXPECT_EQ(YStdFileStream(path, YFileMode::Read).GetSize(), 4);
+    }
+    EXPECT_EQ(CountFiles(), 2);
+}
+
 TEST_F(YStdFileStreamTest, KeepsTheOldFileWhenWritingEndsEarly)
 {
     Write("file", "old");
