@@ -48,7 +48,21 @@ bool YCorvelleAudioEffectPlugin::Initialize()
 
 // ---- State
 
+// The slots and the live settings belong together: no other slot may become live between them.
 void YCorvelleAudioEffectPlugin::Store(const YStoreContext& context)
+{
+    if (context.IsStoring()) {
+        const YLockGuard guard(frameLock);
+        StoreState(context);
+        return;
+    }
+    isLoading = true; // without a lock, since the host hears of what is loaded
+    StoreState(context);
+    isLoading = false;
+    OnChangePreset();
+}
+
+void YCorvelleAudioEffectPlugin::StoreState(const YStoreContext& context)
 {
     RunGuarded("YCorvelleAudioEffectPlugin::Store", [&] {
         int32_t factor = upsampling;
@@ -113,8 +127,8 @@ void YCorvelleAudioEffectPlugin::OnChangePreset()
         {
             const YLockGuard frame(frameLock);
             const YLockGuard editor(editorLock);
-            if (requestedSlot == activeSlot) {
-                return; // another thread was faster
+            if (isLoading || requestedSlot == activeSlot) {
+                return; // another thread sees to it, or was faster
             }
             YXMLItem present;
             if (!StoreSettings({YStoreMode::Store, present})) {

@@ -36,6 +36,7 @@ public:
     void UpdateUpsamplingFactor();
 
 private:
+    void StoreState(const YStoreContext& context);
     void StoreSlots(const YStoreContext& context);
     void OnChangePreset();
 
@@ -43,5 +44,6 @@ private:
     YSharedValue<int32_t> activeSlot = 0;
     YSharedValue<int32_t> requestedSlot = 0;
     int32_t previousSlot = -1; // none yet
+    YSharedValue<bool> isLoading = false; // a state; slots asked for meanwhile come afterwards
     YSettingsBackup randomBackup;
 };

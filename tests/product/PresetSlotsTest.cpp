@@ -1,6 +1,9 @@
 #include "tests/product/ProductTest.h"
 
+#include "core/NumberText.h"
 #include "io/Configuration.h"
+
+#include <thread>
 
 class PresetSlots : public ProductTest {
 protected:
@@ -79,6 +82,55 @@ TEST_F(PresetSlots, StandInTheStateBesideTheLiveSettings)
     EXPECT_EQ(other->GetUpsamplingFactor(), 2);
     other->SelectSlot(5);
     EXPECT_EQ(other->GetBandCount(), 6);
+}
+
+// Program changes come on the host's audio thread, whatever its other threads do.
+TEST_F(PresetSlots, AreSavedWholeWhileTheyChange)
+{
+    const auto plugin = MakePlugin();
+    for (int32_t slot = 0; slot < 8; ++slot) {
+        plugin->SelectSlot(slot);
+        plugin->CreateDefaultBands(6);
+        plugin->outputGain.asFloat.value = slot + 1;
+    }
+    for (int32_t slot = 0; slot < 16; ++slot) {
+        std::atomic<bool> hasChanged = false;
+        std::thread performer([&] {
+            plugin->SelectSlot(slot % 8);
+            hasChanged = true;
+        });
+        do {
+            YXMLItem state("settings");
+            plugin->Store({YStoreMode::Store, state});
+            const int64_t saved = StringToInteger(state.GetAttribute("PresetIndex", ""));
+            EXPECT_EQ(StringToInteger(state.GetAttribute("OutputGain", "")), saved + 1);
+        } while (!hasChanged);
+        performer.join();
+    }
+}
+
+TEST_F(PresetSlots, ChangeOnceALoadingStateIsThere)
+{
+    // Closed in the middle of loading
+    struct Window : YObject {
+        explicit Window(YCorvelleAudioEffectPlugin& plugin)
+            : plugin(plugin)
+        {
+        }
+        ~Window() override { plugin.SelectSlot(5); }
+        YCorvelleAudioEffectPlugin& plugin;
+    };
+    const auto source = MakePlugin(), plugin = MakePlugin();
+    for (const int32_t slot : {5, 2}) {
+        source->SelectSlot(slot);
+        source->CreateDefaultBands(slot);
+    }
+    plugin->SetWindow(plugin->multiParameterEditors[0], std::make_unique<Window>(*plugin));
+    Load(*plugin, Save(*source));
+    EXPECT_EQ(plugin->GetActiveSlot(), 5);
+    EXPECT_EQ(plugin->GetBandCount(), 5);
+    plugin->SelectSlot(2);
+    EXPECT_EQ(plugin->GetBandCount(), 2);
 }
 
 TEST_F(PresetSlots, TakeOldAndDamagedStates)

@@ -157,6 +157,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::RecomputeSoloFlags()
     for (Band& band : usedBands) {
         band.solo = bandCount > 1 && heard == 1 && !band.mute;
     }
+    if (const int32_t expanded = expandedBand; expanded >= 0 && (heard != 1 || bands[expanded].mute)) {
+        expandedBand = -1; // several bands with the sound of all would add up
+    }
     InitBandGraph();
 }
 

@@ -120,3 +120,19 @@ TEST_F(MultiBandOperations, EndTheExpandedBand)
         EXPECT_EQ(plugin.GetExpandedBand(), -1) << command;
     }
 }
+
+TEST_F(MultiBandOperations, ExpandOnlyABandThatIsHeardAlone)
+{
+    static constexpr struct {
+        int32_t command;
+        int32_t band;
+        int32_t expanded;
+    } cases[] = {{BandCommand::Solo, 1, -1}, {BandCommand::Solo, 0, -1}, {BandCommand::Mute, 0, -1},
+        {BandCommand::Mute, 1, -1}, {BandCommand::Bypass, 1, 1}, {BandCommand::ResetAllGains, 0, 1}};
+    for (const auto& [command, band, expanded] : cases) {
+        TestBands plugin(3);
+        plugin.OnBandMenu(BandCommand::Expand, 1, 0);
+        plugin.OnBandMenu(command, band, 0);
+        EXPECT_EQ(plugin.GetExpandedBand(), expanded) << command << " on band " << band;
+    }
+}
