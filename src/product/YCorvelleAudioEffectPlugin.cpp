@@ -56,9 +56,10 @@ void YCorvelleAudioEffectPlugin::Store(const YStoreContext& context)
         StoreState(context);
         return;
     }
-    isLoading = true; // without a lock, since the host hears of what is loaded
-    StoreState(context);
-    isLoading = false;
+    {
+        const YScopeCounter::Scope scope(loading); // no lock, since the host hears of what is loaded
+        StoreState(context);
+    }
     OnChangePreset();
 }
 
@@ -127,7 +128,7 @@ void YCorvelleAudioEffectPlugin::OnChangePreset()
         {
             const YLockGuard frame(frameLock);
             const YLockGuard editor(editorLock);
-            if (isLoading || requestedSlot == activeSlot) {
+            if (loading.IsInside() || requestedSlot == activeSlot) {
                 return; // another thread sees to it, or was faster
             }
             YXMLItem present;

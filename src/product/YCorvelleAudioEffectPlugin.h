@@ -2,6 +2,7 @@
 
 #include "adapter/YSettingsBackup.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
+#include "plugin/YScopeCounter.h"
 
 // Brisalto itself: the harmonizer in up to six bands, and eight slots with whole settings to switch between.
 class YCorvelleAudioEffectPlugin final : public YMultiBandAdapter {
@@ -44,6 +45,6 @@ private:
     YSharedValue<int32_t> activeSlot = 0;
     YSharedValue<int32_t> requestedSlot = 0;
     int32_t previousSlot = -1; // none yet
-    YSharedValue<bool> isLoading = false; // a state; slots asked for meanwhile come afterwards
+    YScopeCounter loading; // of states; slots asked for meanwhile come afterwards
     YSettingsBackup randomBackup;
 };
