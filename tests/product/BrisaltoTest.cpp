@@ -95,14 +95,21 @@ TEST_F(Brisalto, PlaysNothingFromLongAgo)
 
 TEST_F(Brisalto, EndsTheExpandedBandWithoutABurst)
 {
-    const auto plugin = MakePlugin();
-    plugin->CreateDefaultBands(6);
-    plugin->InitProcessing();
+    constexpr int32_t kBand = 2;
+    const auto toggle = [](YCorvelleAudioEffectPlugin& plugin) {
+        plugin.OnBandMenu(YMultiBandAdapter::BandCommand::Expand, kBand, 0);
+    };
+    const auto unsolo = [](YCorvelleAudioEffectPlugin& plugin) { plugin.SetSolo(kBand, false); };
     const std::vector<float> noise = MakeNoise(20000);
-    for (int step = 0; step < 2; ++step) {
-        plugin->OnBandMenu(YMultiBandAdapter::BandCommand::Expand, 2, 0);
-        const std::vector<float> result = PlayNoise(*plugin, noise);
-        EXPECT_LT(*std::max_element(result.begin(), result.end()), 1.5) << step;
+    for (void (*const end)(YCorvelleAudioEffectPlugin&) : {+toggle, +unsolo}) {
+        const auto plugin = MakePlugin();
+        plugin->CreateDefaultBands(6);
+        plugin->InitProcessing();
+        for (const auto change : {+toggle, end}) {
+            change(*plugin);
+            const std::vector<float> result = PlayNoise(*plugin, noise);
+            EXPECT_LT(*std::max_element(result.begin(), result.end()), 1.5);
+        }
     }
 }
 

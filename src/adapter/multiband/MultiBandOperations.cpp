@@ -151,7 +151,6 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
 {
     Band& band = bands[index];
     const int32_t countBefore = bandCount;
-    const bool wasExpanded = expandedBand >= 0;
     const auto reset = [&](YParameterDescriptor Band::*value, std::span<Band> resetBands) {
         for (Band& resetBand : resetBands) {
             (resetBand.*value).asFloat.value = 0;
@@ -206,7 +205,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
             CreateDefaultBands(command - BandCommand::CreateOneBand + 1);
         }
     }
-    if (bandCount != countBefore || (wasExpanded && expandedBand < 0)) {
+    if (bandCount != countBefore) {
         InitProcessing(); // the effects hold the sound of other bands, or that of long ago
     }
     RefreshBandGraph();

@@ -188,10 +188,10 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
         }
         bandInputs[place] = buffer.input.GetItems();
         bandOutputs[place] = buffer.output.GetItems();
-        if (expandedBand >= 0) {
+        crossover.SplitBand(place, index, inputs[place], bandInputs[place], count, gain);
+        // The others keep to their shares, or they would add up to a burst when they are heard again.
+        if (expandedBand == index) {
             RampGain(bandInputs[place], inputs[place], count, gain.start, gain.step);
-        } else {
-            crossover.SplitBand(place, index, inputs[place], bandInputs[place], count, gain);
         }
     });
 
