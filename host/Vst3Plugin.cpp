@@ -2,7 +2,7 @@
 
 #include "host/SongTime.h"
 
-#include "windows/NativeText.h"
+#include "windows/kernel/NativeText.h"
 
 #include <algorithm>
 #include <bit>

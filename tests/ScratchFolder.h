@@ -1,6 +1,6 @@
 #pragma once
 
-#include "windows/Machine.h"
+#include "windows/kernel/Machine.h"
 
 #include <filesystem>
 #include <random>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/YCharBuffer.h"
 #include "core/YException.h"
-#include "core/YString.h"
+#include "core/text/YCharBuffer.h"
+#include "core/text/YString.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "core/NumberText.h"
-#include "core/TextComparison.h"
-#include "core/YFormatter.h"
+#include "core/text/NumberText.h"
+#include "core/text/TextComparison.h"
+#include "core/text/YFormatter.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
 #include "core/Globals.h"
-#include "dsp/YADSR.h"
+#include "dsp/envelopes/YADSR.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,6 +1,6 @@
 #include "dsp/VectorRoutines.h"
-#include "dsp/YCrossoverBankFIR.h"
-#include "dsp/YCrossoverBankIIR.h"
+#include "dsp/filters/YCrossoverBankFIR.h"
+#include "dsp/filters/YCrossoverBankIIR.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,4 @@
-#include "dsp/YSignalGenerator.h"
+#include "dsp/generator/YSignalGenerator.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
-#include "dsp/YAudioFFTProcessor.h"
-#include "dsp/YPitchDetectorFFT.h"
+#include "dsp/spectra/YAudioFFTProcessor.h"
+#include "dsp/spectra/YPitchDetectorFFT.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #include "gfx/YBitmap.h"
 #include "gfx/YDrawerToYBitmap.h"
 #include "gfx/YFont.h"
-#include "io/Module.h"
+#include "io/module/Module.h"
 
 #include <benchmark/benchmark.h>
 

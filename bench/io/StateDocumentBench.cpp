@@ -1,9 +1,9 @@
-#include "core/YFormatter.h"
 #include "core/YRandom.h"
-#include "io/XMLDocuments.h"
-#include "io/YMemoryStream.h"
-#include "io/YXMLItem.h"
-#include "io/YZLibStream.h"
+#include "core/text/YFormatter.h"
+#include "io/streams/YMemoryStream.h"
+#include "io/streams/YZLibStream.h"
+#include "io/xml/XMLDocuments.h"
+#include "io/xml/YXMLItem.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #include "product/YCorvelleAudioEffectPlugin.h"
 
-#include "core/NumberText.h"
-#include "io/YMemoryStream.h"
+#include "core/text/NumberText.h"
+#include "io/streams/YMemoryStream.h"
 #include "plugin/PluginState.h"
 
 #include <benchmark/benchmark.h>

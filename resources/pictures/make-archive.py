@@ -202,7 +202,7 @@ def main():
     archive = make_archive()
     lines = [",".join(map(str, archive[i:i + 32])) for i in range(0, len(archive), 32)]
     pathlib.Path(sys.argv[1]).write_text(
-        '#include "io/EmbeddedArchive.h"\n\n'
+        '#include "io/module/EmbeddedArchive.h"\n\n'
         f"const unsigned char kEmbeddedArchive[] = {{\n" + ",\n".join(lines) + "};\n"
         "const int kEmbeddedArchiveSize = sizeof kEmbeddedArchive;\n")
 

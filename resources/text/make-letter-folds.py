@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes src/core/LetterFolds.inc: letters with accents and the base letter that comparisons take for them.
+"""Writes src/core/text/LetterFolds.inc: letters with accents and the base letter that comparisons take for them.
 
 The database of Unicode 3.2 is frozen, so the table never changes with the Python that runs this.
 """
@@ -22,7 +22,7 @@ rows = [
 ]
 assert len(rows) == 988, len(rows)
 
-target = pathlib.Path(__file__).parents[2] / "src/core/LetterFolds.inc"
+target = pathlib.Path(__file__).parents[2] / "src/core/text/LetterFolds.inc"
 with target.open("w") as file:
     file.write("// Made by resources/text/make-letter-folds.py.\n")
     for start in range(0, len(rows), 6):

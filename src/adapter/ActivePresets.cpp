@@ -1,10 +1,10 @@
 #include "adapter/YEffectAdapter.h"
-#include "core/Paths.h"
-#include "core/SystemFolders.h"
-#include "core/YCharBuffer.h"
-#include "io/XMLDocuments.h"
-#include "io/YMemoryStream.h"
-#include "io/YStoreContext.h"
+#include "core/files/Paths.h"
+#include "core/files/SystemFolders.h"
+#include "core/text/YCharBuffer.h"
+#include "io/streams/YMemoryStream.h"
+#include "io/xml/XMLDocuments.h"
+#include "io/xml/YStoreContext.h"
 
 void YAudioEffectPluginToAudioPluginAdapter::LoadActivePresetList(ActivePresetStart start)
 {

@@ -1,7 +1,7 @@
 #include "adapter/SpecialParameters.h"
 #include "adapter/YEffectAdapter.h"
-#include "core/Translation.h"
-#include "plugin/YSpecialParameter.h"
+#include "core/text/Translation.h"
+#include "plugin/parameters/YSpecialParameter.h"
 
 // The host parameters that the adapter makes.
 

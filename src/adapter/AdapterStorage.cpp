@@ -1,9 +1,9 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/Clipboard.h"
-#include "core/NumberText.h"
 #include "core/YException.h"
-#include "io/XMLDocuments.h"
+#include "core/text/NumberText.h"
+#include "io/xml/XMLDocuments.h"
 #include "plugin/YAudioEffectPlugin.h"
 
 // ---- What stands before the settings of effects and modulation

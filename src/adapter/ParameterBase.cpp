@@ -1,9 +1,9 @@
 #include "adapter/ParameterBase.h"
 
-#include "core/NumberText.h"
-#include "core/TextComparison.h"
-#include "plugin/YParameterDescriptor.h"
+#include "core/text/NumberText.h"
+#include "core/text/TextComparison.h"
 #include "plugin/YPlugin.h"
+#include "plugin/parameters/YParameterDescriptor.h"
 #include "values/ValueText.h"
 
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/AttachmentSlot.h"
-#include "plugin/AutomationAdapter.h"
+#include "core/containers/AttachmentSlot.h"
+#include "plugin/parameters/AutomationAdapter.h"
 
 class YParameterDescriptor;
 class YPlugin;

@@ -1,9 +1,9 @@
 #include "adapter/SpecialParameters.h"
 
-#include "core/NumberText.h"
 #include "core/RandomDraws.h"
-#include "dsp/YSignalGenerator.h"
-#include "plugin/YParameterDescriptor.h"
+#include "core/text/NumberText.h"
+#include "dsp/generator/YSignalGenerator.h"
+#include "plugin/parameters/YParameterDescriptor.h"
 #include "values/ValueText.h"
 
 #include <cmath>

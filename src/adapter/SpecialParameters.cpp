@@ -1,11 +1,11 @@
 #include "adapter/SpecialParameters.h"
 
-#include "core/NumberText.h"
 #include "core/RandomDraws.h"
-#include "core/YFormatter.h"
-#include "dsp/YADSR.h"
-#include "plugin/YParameterDescriptor.h"
+#include "core/text/NumberText.h"
+#include "core/text/YFormatter.h"
+#include "dsp/envelopes/YADSR.h"
 #include "plugin/YPlugin.h"
+#include "plugin/parameters/YParameterDescriptor.h"
 #include "values/ValueText.h"
 
 #include <cmath>

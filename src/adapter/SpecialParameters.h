@@ -1,6 +1,6 @@
 #pragma once
 
-#include "plugin/AutomationAdapter.h"
+#include "plugin/parameters/AutomationAdapter.h"
 
 class YADSR;
 class YEnvelope;

@@ -1,6 +1,6 @@
 #include "adapter/StoredSettings.h"
 
-#include "plugin/YParameterDescriptor.h"
+#include "plugin/parameters/YParameterDescriptor.h"
 
 void StoreKeptSetting(const YStoreContext& context, const YString& name, YSharedValue<bool>& setting)
 {

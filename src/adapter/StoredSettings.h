@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/YSharedValue.h"
-#include "io/StoredNumbers.h"
+#include "core/threads/YSharedValue.h"
+#include "io/xml/StoredNumbers.h"
 #include "values/YIdentifierTable.h"
 
 #include <type_traits>

@@ -1,7 +1,7 @@
 #include "adapter/YEffectAdapter.h"
 
-#include "core/NumberText.h"
 #include "core/YException.h"
+#include "core/text/NumberText.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/YAudioPluginAdapter.h"
 

@@ -1,8 +1,8 @@
 #include "adapter/YParameterToEdit.h"
 
 #include "adapter/StoredSettings.h"
-#include "plugin/ParameterTexts.h"
 #include "plugin/YAudioPlugin.h"
+#include "plugin/parameters/ParameterTexts.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "dsp/YEnvelope.h"
-#include "dsp/YEnvelopeComputer.h"
-#include "plugin/YParameterDescriptor.h"
+#include "dsp/envelopes/YEnvelope.h"
+#include "dsp/envelopes/YEnvelopeComputer.h"
+#include "plugin/parameters/YParameterDescriptor.h"
 
 class YAudioPlugin;
 

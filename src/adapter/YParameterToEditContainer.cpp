@@ -3,9 +3,9 @@
 #include "adapter/ReentryGuard.h"
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
-#include "core/NumberText.h"
-#include "core/YFormatter.h"
-#include "io/YStoreContext.h"
+#include "core/text/NumberText.h"
+#include "core/text/YFormatter.h"
+#include "io/xml/YStoreContext.h"
 #include "values/ValueText.h"
 
 #include <cmath>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "adapter/YParameterToEdit.h"
-#include "core/YEvent.h"
-#include "core/YSynchronizer.h"
+#include "core/threads/YEvent.h"
+#include "core/threads/YSynchronizer.h"
 
 class YAudioEffectPluginToAudioPluginAdapter;
 using YEffectAdapter = YAudioEffectPluginToAudioPluginAdapter;

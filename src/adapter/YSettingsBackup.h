@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/YXMLItem.h"
+#include "io/xml/YXMLItem.h"
 
 // The settings from before the last random click. A click with Shift brings them back, once.
 class YSettingsBackup {

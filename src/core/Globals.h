@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/ProcessorFeatures.h"
-#include "core/YEventLock.h"
-#include "core/YEventProcessor.h"
 #include "core/YRandom.h"
-#include "core/YStringList.h"
-#include "core/YSynchronizer.h"
+#include "core/text/YStringList.h"
+#include "core/threads/YEventLock.h"
+#include "core/threads/YEventProcessor.h"
+#include "core/threads/YSynchronizer.h"
 
 #include <atomic>
 

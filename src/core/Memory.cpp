@@ -1,7 +1,7 @@
 #include "core/Memory.h"
 
-#include "core/YArray.h"
 #include "core/YException.h"
+#include "core/containers/YArray.h"
 
 #include <cstdlib>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YArrayQueue.h"
+#include "core/containers/YArrayQueue.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
 #include "core/YDateTime.h"
 
-#include "core/Translation.h"
-#include "core/YTextScanner.h"
+#include "core/text/Translation.h"
+#include "core/text/YTextScanner.h"
 
 #include "windows/Windows.h"
 

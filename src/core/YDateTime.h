@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YString.h"
+#include "core/text/YString.h"
 
 // Calendar values without time zone. They are neither checked nor corrected: what was read or set stays.
 

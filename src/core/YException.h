@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YString.h"
+#include "core/text/YString.h"
 
 // The high byte names the area, the low byte the kind of failure within it.
 enum class YErrorKind : int32_t {

@@ -1,7 +1,7 @@
 #include "core/YStream.h"
 
-#include "core/Translation.h"
-#include "core/YCharBuffer.h"
+#include "core/text/Translation.h"
+#include "core/text/YCharBuffer.h"
 
 #include <algorithm>
 

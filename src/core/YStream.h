@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/YObject.h"
-#include "core/YString.h"
+#include "core/text/YString.h"
 
 enum class YSeekOrigin : int32_t { Start = 0, Current = 1, End = 2 };
 

@@ -1,10 +1,10 @@
 #include "effect/PitchParameters.h"
 
-#include "core/NumberText.h"
-#include "core/YFormatter.h"
+#include "core/text/NumberText.h"
+#include "core/text/YFormatter.h"
 #include "effect/YDryWet.h"
-#include "plugin/ParameterTexts.h"
-#include "plugin/YParameterDescriptor.h"
+#include "plugin/parameters/ParameterTexts.h"
+#include "plugin/parameters/YParameterDescriptor.h"
 #include "values/ValueText.h"
 
 using Descriptor = YParameterDescriptor;

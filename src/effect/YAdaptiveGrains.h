@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/YPitchDetectorFFT.h"
+#include "dsp/spectra/YPitchDetectorFFT.h"
 #include "effect/YGrainSource.h"
 #include "effect/YHarmonyVoices.h"
 

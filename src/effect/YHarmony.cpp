@@ -1,8 +1,8 @@
 #include "effect/YHarmony.h"
 
-#include "core/NumberText.h"
 #include "core/RandomDraws.h"
-#include "io/YStoreContext.h"
+#include "core/text/NumberText.h"
+#include "io/xml/YStoreContext.h"
 
 static constexpr int32_t kKeys = YHarmonyVoices::kKeys;
 

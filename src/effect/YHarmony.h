@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/YSharedValue.h"
-#include "core/YString.h"
+#include "core/text/YString.h"
+#include "core/threads/YSharedValue.h"
 #include "effect/YHarmonyVoices.h"
 
 struct YStoreContext;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/YADSR.h"
+#include "dsp/envelopes/YADSR.h"
 
 #include <array>
 #include <bitset>

@@ -1,7 +1,7 @@
 #include "effect/YPeakShifter.h"
 
-#include "dsp/NotePitch.h"
 #include "dsp/VectorRoutines.h"
+#include "dsp/spectra/NotePitch.h"
 #include "effect/YDryWet.h"
 #include "ipp/Vectors.h"
 #include "ipp/ipp.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/YAudioFFTProcessor.h"
+#include "dsp/spectra/YAudioFFTProcessor.h"
 #include "effect/YHarmonyVoices.h"
 #include "effect/YPitchFFTPeak.h"
 

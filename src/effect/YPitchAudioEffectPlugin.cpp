@@ -1,8 +1,8 @@
 #include "effect/YPitchAudioEffectPlugin.h"
 
-#include "core/NumberText.h"
+#include "core/text/NumberText.h"
 #include "dsp/VectorRoutines.h"
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 
 #include <cmath>
 

@@ -4,11 +4,11 @@
 #include "effect/YGranularEngine.h"
 #include "effect/YHarmony.h"
 #include "effect/YSpectralEngine.h"
-#include "plugin/AutomationAdapter.h"
 #include "plugin/YAudioEffectPlugin.h"
-#include "plugin/YMIDIProcessor.h"
-#include "plugin/YParameterDescriptor.h"
-#include "plugin/YSpecialParameter.h"
+#include "plugin/midi/YMIDIProcessor.h"
+#include "plugin/parameters/AutomationAdapter.h"
+#include "plugin/parameters/YParameterDescriptor.h"
+#include "plugin/parameters/YSpecialParameter.h"
 
 // The harmonizer: turns one band of sound into chords, by one of seven algorithms. Each key of the harmony
 // that is on adds a voice, shifted by as many semitones as the key lies from the unshifted one.

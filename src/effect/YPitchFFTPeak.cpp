@@ -1,6 +1,6 @@
 #include "effect/YPitchFFTPeak.h"
 
-#include "dsp/NotePitch.h"
+#include "dsp/spectra/NotePitch.h"
 #include "ipp/Vectors.h"
 #include "ipp/ipp.h"
 

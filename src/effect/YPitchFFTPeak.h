@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/YPitchFFTBase.h"
+#include "dsp/spectra/YPitchFFTBase.h"
 
 // The partials of a spectrum: the peaks, the bins around them that move with them, and the smooth curve over
 // them all that makes the timbre.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YArray.h"
+#include "core/containers/YArray.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gfx/YBitmap.h"
-#include "io/YResourceArchive.h"
+#include "io/module/YResourceArchive.h"
 
 class YStream;
 

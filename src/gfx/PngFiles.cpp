@@ -1,4 +1,4 @@
-#include "core/Translation.h"
+#include "core/text/Translation.h"
 #include "gfx/ImageFiles.h"
 
 #include <png.h>

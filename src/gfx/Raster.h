@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/YArray.h"
 #include "core/YColor.h"
+#include "core/containers/YArray.h"
 #include "gfx/YRect.h"
 
 class YAlphaMask;

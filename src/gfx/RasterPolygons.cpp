@@ -1,4 +1,4 @@
-#include "core/Sorting.h"
+#include "core/containers/Sorting.h"
 #include "gfx/Raster.h"
 #include "gfx/RasterParts.h"
 

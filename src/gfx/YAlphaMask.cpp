@@ -2,7 +2,7 @@
 
 #include "gfx/ColorOperations.h"
 #include "gfx/YBitmap.h"
-#include "io/YMemoryStream.h"
+#include "io/streams/YMemoryStream.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/TaggedTable.h"
+#include "core/containers/TaggedTable.h"
 #include "gfx/YRect.h"
 
 // What colour images and coverage masks have in common.

@@ -1,6 +1,6 @@
 #include "gfx/YBitmap.h"
 
-#include "core/Translation.h"
+#include "core/text/Translation.h"
 #include "gfx/ColorOperations.h"
 #include "gfx/YAlphaMask.h"
 #include "gfx/YGDIObject.h"

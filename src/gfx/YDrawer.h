@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/YArray.h"
 #include "core/YColor.h"
 #include "core/YObject.h"
+#include "core/containers/YArray.h"
 #include "gfx/YRect.h"
 #include "gfx/YTextFlags.h"
 

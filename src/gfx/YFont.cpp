@@ -1,8 +1,8 @@
 #include "gfx/YFont.h"
 
-#include "core/Translation.h"
 #include "core/YStream.h"
-#include "io/YModule.h"
+#include "core/text/Translation.h"
+#include "io/module/YModule.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H

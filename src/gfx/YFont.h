@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/BucketTable.h"
+#include "core/containers/BucketTable.h"
 #include "gfx/YAlphaMask.h"
 #include "gfx/YFontDescriptor.h"
 

@@ -1,14 +1,14 @@
 #include "gfx/YFontDescriptor.h"
 
-#include "core/DirectorySearch.h"
-#include "core/Sorting.h"
-#include "core/SystemFolders.h"
-#include "core/TextComparison.h"
-#include "core/Translation.h"
-#include "core/YCharBuffer.h"
-#include "core/YList.h"
-#include "io/Module.h"
-#include "windows/Machine.h"
+#include "core/containers/Sorting.h"
+#include "core/containers/YList.h"
+#include "core/files/DirectorySearch.h"
+#include "core/files/SystemFolders.h"
+#include "core/text/TextComparison.h"
+#include "core/text/Translation.h"
+#include "core/text/YCharBuffer.h"
+#include "io/module/Module.h"
+#include "windows/kernel/Machine.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H

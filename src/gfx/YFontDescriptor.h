@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/YObject.h"
-#include "core/YString.h"
+#include "core/text/YString.h"
 
 #include <memory>
 

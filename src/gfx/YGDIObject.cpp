@@ -1,6 +1,6 @@
 #include "gfx/YGDIObject.h"
 
-#include "core/Translation.h"
+#include "core/text/Translation.h"
 #include "gfx/YAlphaMask.h"
 
 #include <utility>

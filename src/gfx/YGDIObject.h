@@ -3,7 +3,7 @@
 #include "core/YColor.h"
 #include "core/YObject.h"
 #include "gfx/YRect.h"
-#include "windows/Graphics.h"
+#include "windows/graphics/Graphics.h"
 
 class YAlphaMask;
 

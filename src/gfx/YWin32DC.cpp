@@ -1,6 +1,6 @@
 #include "gfx/YWin32DC.h"
 
-#include "core/Translation.h"
+#include "core/text/Translation.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YArray.h"
+#include "core/containers/YArray.h"
 #include "gfx/YGDIObject.h"
 
 // Whether the pixels of a source that is blended count as opaque, or have an alpha with which their colours

@@ -1,7 +1,7 @@
 #include "plugin/HostEntries.h"
 
 #include "core/YException.h"
-#include "io/Module.h"
+#include "io/module/Module.h"
 #include "plugin/vst2/YAudioPluginVSTAdapter.h"
 #include "plugin/vst3/YAudioPluginVST3Adapter.h"
 

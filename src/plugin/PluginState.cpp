@@ -1,8 +1,8 @@
 #include "plugin/PluginState.h"
 
-#include "io/XMLDocuments.h"
-#include "io/YMemoryStream.h"
-#include "io/YStoreContext.h"
+#include "io/streams/YMemoryStream.h"
+#include "io/xml/XMLDocuments.h"
+#include "io/xml/YStoreContext.h"
 #include "plugin/YAudioPlugin.h"
 
 YCharBuffer StorePluginState(YAudioPlugin& plugin)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YCharBuffer.h"
+#include "core/text/YCharBuffer.h"
 
 class YAudioPlugin;
 class YMemoryStream;

@@ -1,12 +1,12 @@
 #include "plugin/YAudioPlugin.h"
 
 #include "core/YException.h"
-#include "io/Module.h"
-#include "io/XMLDocuments.h"
-#include "io/YStoreContext.h"
-#include "plugin/AutomationUpdateRequestThread.h"
+#include "io/module/Module.h"
+#include "io/xml/XMLDocuments.h"
+#include "io/xml/YStoreContext.h"
 #include "plugin/YAudioPluginAdapter.h"
-#include "plugin/YProcessingFrame.h"
+#include "plugin/frame/YProcessingFrame.h"
+#include "plugin/parameters/AutomationUpdateRequestThread.h"
 
 #include <optional>
 

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "core/BucketTable.h"
-#include "core/YList.h"
-#include "core/YSynchronizer.h"
+#include "core/containers/BucketTable.h"
+#include "core/containers/YList.h"
+#include "core/threads/YSynchronizer.h"
 #include "io/Configuration.h"
-#include "io/YXMLItem.h"
-#include "plugin/YAudioPluginAutomation.h"
-#include "plugin/YChannelLayout.h"
-#include "plugin/YMIDIProcessor.h"
-#include "plugin/YProcessingSettings.h"
+#include "io/xml/YXMLItem.h"
+#include "plugin/frame/YChannelLayout.h"
+#include "plugin/frame/YProcessingSettings.h"
+#include "plugin/midi/YMIDIProcessor.h"
+#include "plugin/parameters/YAudioPluginAutomation.h"
 
 #include <climits>
 

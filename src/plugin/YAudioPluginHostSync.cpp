@@ -1,8 +1,8 @@
 #include "plugin/YAudioPluginHostSync.h"
 
-#include "io/StoredNumbers.h"
-#include "plugin/ParameterTexts.h"
+#include "io/xml/StoredNumbers.h"
 #include "plugin/YAudioEffectPlugin.h"
+#include "plugin/parameters/ParameterTexts.h"
 
 #include <cmath>
 

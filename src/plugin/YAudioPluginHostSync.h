@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/YEvent.h"
-#include "plugin/YParameterDescriptor.h"
+#include "core/threads/YEvent.h"
+#include "plugin/parameters/YParameterDescriptor.h"
 
 struct YPluginTimeInfo;
 struct YStoreContext;

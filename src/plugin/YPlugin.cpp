@@ -1,10 +1,10 @@
 #include "plugin/YPlugin.h"
 
 #include "core/RandomDraws.h"
-#include "io/YStoreContext.h"
-#include "plugin/ParameterStorage.h"
-#include "plugin/YParameterDescriptor.h"
-#include "plugin/YSpecialParameter.h"
+#include "io/xml/YStoreContext.h"
+#include "plugin/parameters/ParameterStorage.h"
+#include "plugin/parameters/YParameterDescriptor.h"
+#include "plugin/parameters/YSpecialParameter.h"
 
 #include <cmath>
 #include <span>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/YEvent.h"
-#include "core/YSynchronizer.h"
+#include "core/threads/YEvent.h"
+#include "core/threads/YSynchronizer.h"
 #include "plugin/YPluginCallArgs.h"
 #include "plugin/YPluginInfo.h"
 

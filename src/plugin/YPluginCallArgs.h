@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/AttachmentSlot.h"
+#include "core/containers/AttachmentSlot.h"
 
 #include <type_traits>
 

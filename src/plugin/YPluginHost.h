@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/TaggedTable.h"
+#include "core/containers/TaggedTable.h"
 #include "plugin/YPlugin.h"
 
 // The host's side of the protocol: holds one effect and hears what it tells.

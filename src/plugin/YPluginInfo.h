@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/YArray.h"
-#include "core/YSharedFlags.h"
-#include "core/YSharedValue.h"
+#include "core/containers/YArray.h"
+#include "core/threads/YSharedFlags.h"
+#include "core/threads/YSharedValue.h"
 #include "io/Configuration.h"
 
 #include <climits>

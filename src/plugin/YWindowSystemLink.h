@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YEvent.h"
+#include "core/threads/YEvent.h"
 
 // All that the sound side knows of the window system, which comes with the first editor of any instance: that
 // it exists, and that it runs posted events once it is told that some are waiting.

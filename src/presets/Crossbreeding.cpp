@@ -1,7 +1,7 @@
 #include "presets/Crossbreeding.h"
 
 #include "core/RandomDraws.h"
-#include "io/YXMLItem.h"
+#include "io/xml/YXMLItem.h"
 #include "presets/YPresetLibrary.h"
 
 #include <cmath>

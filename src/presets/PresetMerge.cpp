@@ -1,10 +1,10 @@
 #include "presets/PresetMerge.h"
 
-#include "core/BucketTable.h"
-#include "core/NumberText.h"
-#include "io/XMLDocuments.h"
-#include "io/YFileChange.h"
-#include "io/YXMLItem.h"
+#include "core/containers/BucketTable.h"
+#include "core/text/NumberText.h"
+#include "io/streams/YFileChange.h"
+#include "io/xml/XMLDocuments.h"
+#include "io/xml/YXMLItem.h"
 
 // The sub-items of one kind by their names, as they are before anything is added.
 template <typename Table>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YString.h"
+#include "core/text/YString.h"
 
 class YXMLItem;
 

@@ -1,12 +1,12 @@
 #include "presets/YPresetLibrary.h"
 
-#include "core/Paths.h"
-#include "core/TextComparison.h"
-#include "core/Translation.h"
-#include "core/YFile.h"
-#include "io/XMLDocuments.h"
-#include "io/YFileChange.h"
-#include "io/YMemoryStream.h"
+#include "core/files/Paths.h"
+#include "core/files/YFile.h"
+#include "core/text/TextComparison.h"
+#include "core/text/Translation.h"
+#include "io/streams/YFileChange.h"
+#include "io/streams/YMemoryStream.h"
+#include "io/xml/XMLDocuments.h"
 
 bool YPresetLibrary::Read()
 {

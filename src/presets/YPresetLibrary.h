@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/YXMLItem.h"
+#include "io/xml/YXMLItem.h"
 
 // The presets of one kind in their file. They stand in folders ("Directory" with its "Name") of any depth,
 // and are numbered with those of a folder before those of its sub-folders.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YEvent.h"
+#include "core/threads/YEvent.h"
 #include "plugin/YPluginPresets.h"
 #include "presets/YPresetLibrary.h"
 

@@ -1,8 +1,8 @@
 #include "presets/YPresetTarget.h"
 
-#include "core/NumberText.h"
-#include "core/Translation.h"
-#include "io/YXMLItem.h"
+#include "core/text/NumberText.h"
+#include "core/text/Translation.h"
+#include "io/xml/YXMLItem.h"
 
 YContentRef YPresetTarget::GetPresetCaption(const YXMLItem& preset, YControlLink*)
 {

@@ -1,6 +1,6 @@
 #include "presets/YPresetTree.h"
 
-#include "core/Translation.h"
+#include "core/text/Translation.h"
 
 void YPresetTree::LoadFromXml(YXMLItem& item)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/YXMLItem.h"
+#include "io/xml/YXMLItem.h"
 #include "values/YContentData.h"
 
 // A folder of a preset library as a node of the tree that shows them. The children follow the order of their

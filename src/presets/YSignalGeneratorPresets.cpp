@@ -1,6 +1,6 @@
 #include "presets/YSignalGeneratorPresets.h"
 
-#include "dsp/YSignalGenerator.h"
+#include "dsp/generator/YSignalGenerator.h"
 
 YSignalGeneratorPresets::YSignalGeneratorPresets(YSignalGenerator& generator)
     : manager("YSignalGenerator", *this, generator.currentPresetIndex)

@@ -1,6 +1,6 @@
 #include "product/ChannelModes.h"
 
-#include "core/Translation.h"
+#include "core/text/Translation.h"
 
 const YChannelModeTexts& GetChannelModeTexts(YChannelMode mode)
 {

@@ -2,10 +2,10 @@
 
 #include "adapter/StoredSettings.h"
 #include "core/Clipboard.h"
-#include "core/NumberText.h"
-#include "core/Translation.h"
+#include "core/text/NumberText.h"
+#include "core/text/Translation.h"
 #include "effect/YPitchAudioEffectPlugin.h"
-#include "io/XMLDocuments.h"
+#include "io/xml/XMLDocuments.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
 #include "presets/Crossbreeding.h"

@@ -1,7 +1,7 @@
 #include "values/StyleIdentifiers.h"
 
 #include "core/YException.h"
-#include "core/YFormatter.h"
+#include "core/text/YFormatter.h"
 #include "values/YIdentifierIndex.h"
 
 const YIdentifierTable& IdentifiersOf(YControlType)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YThread.h"
+#include "core/threads/YThread.h"
 #include "values/YIdentifierTable.h"
 
 // The names of thread priorities.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/NumberText.h"
+#include "core/text/NumberText.h"
 #include "values/ValueText.h"
 #include "values/YValueNumber.h"
 

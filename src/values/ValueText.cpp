@@ -1,7 +1,7 @@
 #include "values/ValueText.h"
 
-#include "core/NumberText.h"
-#include "core/YFormatter.h"
+#include "core/text/NumberText.h"
+#include "core/text/YFormatter.h"
 #include "values/SoundIdentifiers.h"
 
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "values/YIdentifierIndex.h"
 
-#include "core/TextComparison.h"
+#include "core/text/TextComparison.h"
 
 YString YIdentifierTable::GetName(int32_t index) const
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YString.h"
+#include "core/text/YString.h"
 
 // The names of an enumeration's members in the order of their numbers: the form in which settings are stored,
 // shown and typed.

@@ -1,6 +1,6 @@
 #include "values/YStorable.h"
 
-#include "io/YXMLItem.h"
+#include "io/xml/YXMLItem.h"
 
 void YStorable::Store(YXMLItem& item) const { item.SetAttribute(name, ToString()); }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/AttachmentSlot.h"
-#include "core/YString.h"
+#include "core/containers/AttachmentSlot.h"
+#include "core/text/YString.h"
 
 class YXMLItem;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/YCharFilter.h"
+#include "core/text/YCharFilter.h"
 #include "values/YContentData.h"
 #include "values/YStorable.h"
 

@@ -1,7 +1,7 @@
 #include "values/YValueList.h"
 
-#include "core/TextComparison.h"
-#include "core/YStringList.h"
+#include "core/text/TextComparison.h"
+#include "core/text/YStringList.h"
 
 YValueList::YValueList(const YValueStorage<int32_t>& source, const char* const* texts, int32_t count)
     : storage(source)

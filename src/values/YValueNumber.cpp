@@ -1,9 +1,9 @@
 #include "values/YValueNumber.h"
 
-#include "core/NumberText.h"
-#include "core/YFormatter.h"
-#include "core/YTextScanner.h"
-#include "io/YXMLItem.h"
+#include "core/text/NumberText.h"
+#include "core/text/YFormatter.h"
+#include "core/text/YTextScanner.h"
+#include "io/xml/YXMLItem.h"
 
 #include <algorithm>
 #include <cmath>

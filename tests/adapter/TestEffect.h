@@ -2,10 +2,10 @@
 
 #include "adapter/YEffectAdapter.h"
 #include "dsp/VectorRoutines.h"
-#include "io/YStoreContext.h"
-#include "plugin/ParameterTexts.h"
+#include "io/xml/YStoreContext.h"
 #include "plugin/YAudioEffectPlugin.h"
-#include "plugin/YSpecialParameter.h"
+#include "plugin/parameters/ParameterTexts.h"
+#include "plugin/parameters/YSpecialParameter.h"
 
 // A small effect with a parameter of each kind: it multiplies the sound by its gain.
 class TestEffect : public YAudioEffectPlugin {

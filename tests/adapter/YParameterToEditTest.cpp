@@ -1,4 +1,4 @@
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 #include "tests/TextPrinting.h"
 #include "tests/adapter/TestEffect.h"
 

@@ -1,6 +1,6 @@
 #include "core/Globals.h"
-#include "core/YERWLock.h"
-#include "core/YEvent.h"
+#include "core/threads/YERWLock.h"
+#include "core/threads/YEvent.h"
 
 #include "tests/TextPrinting.h"
 

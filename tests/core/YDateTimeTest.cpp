@@ -1,7 +1,7 @@
 #include "core/YDateTime.h"
 #include "tests/TextPrinting.h"
-#include "windows/Machine.h"
 #include "windows/Windows.h"
+#include "windows/kernel/Machine.h"
 
 #include <gtest/gtest.h>
 

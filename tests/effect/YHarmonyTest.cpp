@@ -1,5 +1,5 @@
 #include "effect/YHarmony.h"
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 #include "tests/TextPrinting.h"
 
 #include <vector>

@@ -2,7 +2,7 @@
 #include "gfx/ColorOperations.h"
 #include "gfx/ImageFiles.h"
 #include "gfx/WaveformImage.h"
-#include "io/Module.h"
+#include "io/module/Module.h"
 #include "tests/gfx/Sheet.h"
 
 #include <cmath>

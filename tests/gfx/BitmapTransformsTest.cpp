@@ -1,7 +1,7 @@
 #include "gfx/BitmapTransforms.h"
 
 #include "gfx/ImageFiles.h"
-#include "io/Module.h"
+#include "io/module/Module.h"
 #include "tests/ScratchFolder.h"
 #include "tests/gfx/Pictures.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gfx/YFont.h"
-#include "io/Module.h"
+#include "io/module/Module.h"
 
 #include <string>
 

@@ -1,7 +1,7 @@
 #include "gfx/ImageFiles.h"
 
-#include "io/Module.h"
-#include "io/YMemoryStream.h"
+#include "io/module/Module.h"
+#include "io/streams/YMemoryStream.h"
 #include "tests/ScratchFolder.h"
 #include "tests/TextPrinting.h"
 #include "tests/gfx/Pictures.h"

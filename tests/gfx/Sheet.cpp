@@ -2,7 +2,7 @@
 
 #include "gfx/ImageFiles.h"
 #include "gfx/YDrawerToYBitmap.h"
-#include "io/YMemoryStream.h"
+#include "io/streams/YMemoryStream.h"
 
 #include <cstring>
 #include <fstream>

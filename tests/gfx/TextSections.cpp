@@ -1,7 +1,7 @@
-#include "core/YFormatter.h"
+#include "core/text/YFormatter.h"
 #include "gfx/YBitmap.h"
 #include "gfx/YFont.h"
-#include "io/Module.h"
+#include "io/module/Module.h"
 #include "tests/gfx/ShadowDrawer.h"
 #include "tests/gfx/Sheet.h"
 

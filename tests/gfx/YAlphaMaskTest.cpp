@@ -1,7 +1,7 @@
 #include "gfx/YAlphaMask.h"
 
 #include "gfx/YBitmap.h"
-#include "io/YMemoryStream.h"
+#include "io/streams/YMemoryStream.h"
 #include "tests/TextPrinting.h"
 #include "tests/gfx/Pictures.h"
 

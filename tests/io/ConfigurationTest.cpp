@@ -3,10 +3,10 @@
 #include "tests/ScratchFolder.h"
 #include "tests/TextPrinting.h"
 
-#include "core/SystemFolders.h"
-#include "core/YFile.h"
-#include "io/Module.h"
-#include "io/YStoreContext.h"
+#include "core/files/SystemFolders.h"
+#include "core/files/YFile.h"
+#include "io/module/Module.h"
+#include "io/xml/YStoreContext.h"
 
 #include <fstream>
 

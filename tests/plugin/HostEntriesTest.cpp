@@ -5,7 +5,7 @@
 
 #include "host/HostedPlugin.h"
 #include "host/Vst3HostObjects.h"
-#include "io/Module.h"
+#include "io/module/Module.h"
 #include "vst3/IPluginFactory.h"
 
 #include <dlfcn.h>

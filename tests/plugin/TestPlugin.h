@@ -1,11 +1,11 @@
 #pragma once
 
-#include "dsp/Delay.h"
 #include "dsp/VectorRoutines.h"
-#include "io/YStoreContext.h"
-#include "plugin/AutomationAdapter.h"
+#include "dsp/filters/Delay.h"
+#include "io/xml/YStoreContext.h"
+#include "plugin/parameters/AutomationAdapter.h"
 
-#include "core/NumberText.h"
+#include "core/text/NumberText.h"
 
 #include <functional>
 #include <vector>

@@ -3,7 +3,7 @@
 #include "tests/plugin/TestPlugin.h"
 
 #include "io/Configuration.h"
-#include "io/Module.h"
+#include "io/module/Module.h"
 #include "plugin/YAudioPluginAdapter.h"
 #include "plugin/YWindowSystemLink.h"
 

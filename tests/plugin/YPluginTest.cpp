@@ -1,8 +1,8 @@
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 #include "plugin/YAudioEffectPlugin.h"
-#include "plugin/YParameterDescriptor.h"
 #include "plugin/YPluginHost.h"
-#include "plugin/YSpecialParameter.h"
+#include "plugin/parameters/YParameterDescriptor.h"
+#include "plugin/parameters/YSpecialParameter.h"
 #include "tests/TextPrinting.h"
 
 #include <vector>

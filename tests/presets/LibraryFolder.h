@@ -2,9 +2,9 @@
 
 #include "tests/ScratchFolder.h"
 
-#include "core/SystemFolders.h"
-#include "core/YCharBuffer.h"
-#include "core/YFile.h"
+#include "core/files/SystemFolders.h"
+#include "core/files/YFile.h"
+#include "core/text/YCharBuffer.h"
 
 #include <fstream>
 

@@ -2,9 +2,9 @@
 
 #include "tests/TextPrinting.h"
 
-#include "io/XMLDocuments.h"
-#include "io/YMemoryStream.h"
-#include "io/YXMLItem.h"
+#include "io/streams/YMemoryStream.h"
+#include "io/xml/XMLDocuments.h"
+#include "io/xml/YXMLItem.h"
 
 // Items in tests are written as the XML that makes them.
 

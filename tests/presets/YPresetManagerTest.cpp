@@ -3,7 +3,7 @@
 #include "tests/presets/LibraryFolder.h"
 #include "tests/presets/XMLTexts.h"
 
-#include "dsp/YSignalGenerator.h"
+#include "dsp/generator/YSignalGenerator.h"
 #include "presets/YControlLink.h"
 #include "presets/YPresetTarget.h"
 #include "presets/YSignalGeneratorPresets.h"

@@ -1,7 +1,7 @@
 #include "tests/product/ProductTest.h"
 
-#include "core/NumberText.h"
 #include "core/YException.h"
+#include "core/text/NumberText.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
 #include "plugin/PluginState.h"

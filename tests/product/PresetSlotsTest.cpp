@@ -1,6 +1,6 @@
 #include "tests/product/ProductTest.h"
 
-#include "core/NumberText.h"
+#include "core/text/NumberText.h"
 #include "io/Configuration.h"
 
 #include <thread>

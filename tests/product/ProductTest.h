@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 #include "product/YCorvelleAudioEffectPlugin.h"
 #include "tests/adapter/TestHost.h"
 #include "tests/presets/LibraryFolder.h"

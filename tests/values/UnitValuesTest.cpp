@@ -1,5 +1,5 @@
 #include "values/UnitValues.h"
-#include "io/YXMLItem.h"
+#include "io/xml/YXMLItem.h"
 #include "tests/TextPrinting.h"
 
 TEST(UnitValues, ShowAndReadTheUnitThatUsersKnow)

@@ -3,7 +3,7 @@
 #include "tests/ScratchFolder.h"
 #include "tests/TextPrinting.h"
 
-#include "io/YXMLItem.h"
+#include "io/xml/YXMLItem.h"
 #include "values/UnitValues.h"
 
 #include <clocale>

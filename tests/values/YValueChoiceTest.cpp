@@ -1,5 +1,5 @@
-#include "core/YStringList.h"
-#include "io/YXMLItem.h"
+#include "core/text/YStringList.h"
+#include "io/xml/YXMLItem.h"
 #include "tests/TextPrinting.h"
 #include "values/SoundIdentifiers.h"
 #include "values/YValueEnum.h"

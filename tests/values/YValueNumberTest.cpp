@@ -1,6 +1,6 @@
 #include "values/YValueNumber.h"
-#include "core/YFormatter.h"
-#include "io/YXMLItem.h"
+#include "core/text/YFormatter.h"
+#include "io/xml/YXMLItem.h"
 #include "tests/TextPrinting.h"
 #include "values/YValueScalePower.h"
 

@@ -1,9 +1,9 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/Globals.h"
-#include "core/NumberText.h"
 #include "core/YException.h"
-#include "dsp/NotePitch.h"
-#include "io/YStoreContext.h"
+#include "core/text/NumberText.h"
+#include "dsp/spectra/NotePitch.h"
+#include "io/xml/YStoreContext.h"
 #include "plugin/YWindowSystemLink.h"
 
 #include <cmath>

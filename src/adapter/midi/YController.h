@@ -1,6 +1,6 @@
 #pragma once
 
-#include "plugin/YParameterDescriptor.h"
+#include "plugin/parameters/YParameterDescriptor.h"
 #include "values/SoundIdentifiers.h"
 
 class YAudioPlugin;

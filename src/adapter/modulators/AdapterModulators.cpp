@@ -1,9 +1,9 @@
 #include "adapter/SpecialParameters.h"
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
-#include "core/NumberText.h"
 #include "core/RandomDraws.h"
 #include "core/YException.h"
+#include "core/text/NumberText.h"
 
 void YAudioEffectPluginToAudioPluginAdapter::StoreLFO(const YStoreContext& context)
 {

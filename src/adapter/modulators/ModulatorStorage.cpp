@@ -1,8 +1,8 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/Clipboard.h"
-#include "core/NumberText.h"
-#include "io/XMLDocuments.h"
+#include "core/text/NumberText.h"
+#include "io/xml/XMLDocuments.h"
 
 void YLFOParameter::Store(const YStoreContext& context, YAudioPlugin& plugin)
 {

@@ -1,6 +1,6 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/RandomDraws.h"
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 #include "plugin/HeldKeys.h"
 
 #include <cmath>

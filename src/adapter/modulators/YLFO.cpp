@@ -2,7 +2,7 @@
 
 #include "adapter/YEffectAdapter.h"
 #include "core/Globals.h"
-#include "plugin/ParameterTexts.h"
+#include "plugin/parameters/ParameterTexts.h"
 
 #include <cmath>
 

@@ -6,9 +6,9 @@
 #include "adapter/modulators/YLFOFollower.h"
 #include "adapter/modulators/YLFOPitch.h"
 #include "adapter/modulators/YLFORandomizer.h"
-#include "dsp/YSignalGenerator.h"
+#include "dsp/generator/YSignalGenerator.h"
 #include "plugin/YAudioPluginHostSync.h"
-#include "plugin/YMIDIResetProcessor.h"
+#include "plugin/midi/YMIDIResetProcessor.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
 

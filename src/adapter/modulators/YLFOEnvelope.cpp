@@ -2,7 +2,7 @@
 
 #include "adapter/StoredSettings.h"
 #include "dsp/VectorRoutines.h"
-#include "plugin/ParameterTexts.h"
+#include "plugin/parameters/ParameterTexts.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "adapter/modulators/YLFOSource.h"
-#include "dsp/YADSR.h"
+#include "dsp/envelopes/YADSR.h"
 
 // An envelope that MIDI notes or the level of the input start and release.
 class YLFOEnvelope : public YLFOSource {

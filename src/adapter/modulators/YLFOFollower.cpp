@@ -4,7 +4,7 @@
 #include "core/Globals.h"
 #include "dsp/VectorRoutines.h"
 #include "ipp/ipp.h"
-#include "plugin/ParameterTexts.h"
+#include "plugin/parameters/ParameterTexts.h"
 
 #include <cmath>
 #include <limits>

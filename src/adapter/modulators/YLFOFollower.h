@@ -1,9 +1,9 @@
 #pragma once
 
 #include "adapter/modulators/YLFOSource.h"
-#include "dsp/YAttackReleaseProcessor.h"
-#include "dsp/YSideChainFilter.h"
-#include "plugin/YChannelLayout.h"
+#include "dsp/filters/YSideChainFilter.h"
+#include "dsp/followers/YAttackReleaseProcessor.h"
+#include "plugin/frame/YChannelLayout.h"
 
 // Follows the level of the input.
 class YLFOFollower : public YLFOSource {

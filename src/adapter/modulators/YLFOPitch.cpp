@@ -1,8 +1,8 @@
 #include "adapter/modulators/YLFOPitch.h"
 
 #include "adapter/StoredSettings.h"
-#include "dsp/NotePitch.h"
-#include "plugin/ParameterTexts.h"
+#include "dsp/spectra/NotePitch.h"
+#include "plugin/parameters/ParameterTexts.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "adapter/modulators/YLFOSource.h"
-#include "dsp/YPitchDetectorFFT.h"
-#include "dsp/YPitchQuantizer.h"
+#include "dsp/spectra/YPitchDetectorFFT.h"
+#include "dsp/spectra/YPitchQuantizer.h"
 
 // Follows the pitch of the input.
 class YLFOPitch : public YLFOSource {

@@ -1,7 +1,7 @@
 #include "adapter/modulators/YLFORandomizer.h"
 
 #include "adapter/StoredSettings.h"
-#include "plugin/ParameterTexts.h"
+#include "plugin/parameters/ParameterTexts.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #include "adapter/modulators/YLFOSource.h"
 
 #include "adapter/StoredSettings.h"
-#include "dsp/YSignalGenerator.h"
+#include "dsp/generator/YSignalGenerator.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/YArray.h"
+#include "core/containers/YArray.h"
 #include "plugin/YAudioEffectPlugin.h"
-#include "plugin/YParameterDescriptor.h"
+#include "plugin/parameters/YParameterDescriptor.h"
 
 class YSignalGenerator;
 struct YStoreContext;

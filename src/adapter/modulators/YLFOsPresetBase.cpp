@@ -1,7 +1,7 @@
 #include "adapter/modulators/YLFOsPresetBase.h"
 
 #include "adapter/YEffectAdapter.h"
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 
 YLFOsPresetBase::YLFOsPresetBase(YEffectAdapter& adapter)
     : adapter(adapter)

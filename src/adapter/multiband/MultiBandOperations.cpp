@@ -1,8 +1,8 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/Clipboard.h"
-#include "core/Translation.h"
-#include "io/XMLDocuments.h"
+#include "core/text/Translation.h"
+#include "io/xml/XMLDocuments.h"
 #include "plugin/YAudioEffectPlugin.h"
 
 #include <cmath>

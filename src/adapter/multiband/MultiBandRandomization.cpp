@@ -1,7 +1,7 @@
 #include "adapter/multiband/YBandSettings.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
-#include "core/NumberText.h"
 #include "core/RandomDraws.h"
+#include "core/text/NumberText.h"
 
 #include <numeric>
 #include <vector>

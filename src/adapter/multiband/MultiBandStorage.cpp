@@ -1,6 +1,6 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
-#include "core/NumberText.h"
+#include "core/text/NumberText.h"
 #include "plugin/YAudioEffectPlugin.h"
 
 // A number that every state holds, but for those that lack it all the same.

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "adapter/multiband/YBlockRamp.h"
-#include "core/YSharedValue.h"
-#include "dsp/YCrossoverBankFIR.h"
-#include "dsp/YCrossoverBankIIR.h"
-#include "plugin/YChannelLayout.h"
+#include "core/threads/YSharedValue.h"
+#include "dsp/filters/YCrossoverBankFIR.h"
+#include "dsp/filters/YCrossoverBankIIR.h"
+#include "plugin/frame/YChannelLayout.h"
 
 // Splits channels into bands, by the kind of crossover that the user chose. All belongs under the lock of the
 // block but for the two questions in the middle.

@@ -2,7 +2,7 @@
 
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/Clipboard.h"
-#include "io/XMLDocuments.h"
+#include "io/xml/XMLDocuments.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "presets/Crossbreeding.h"

@@ -1,13 +1,13 @@
 #include "adapter/multiband/YMultiBandAdapter.h"
 
 #include "core/Globals.h"
-#include "core/NumberText.h"
-#include "core/TextComparison.h"
-#include "core/Translation.h"
-#include "io/Module.h"
+#include "core/text/NumberText.h"
+#include "core/text/TextComparison.h"
+#include "core/text/Translation.h"
+#include "io/module/Module.h"
 #include "plugin/HeldKeys.h"
-#include "plugin/ParameterTexts.h"
 #include "plugin/YAudioEffectPlugin.h"
+#include "plugin/parameters/ParameterTexts.h"
 
 #include <span>
 

@@ -1,8 +1,8 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/Globals.h"
-#include "core/NumberText.h"
 #include "core/YException.h"
-#include "io/YStoreContext.h"
+#include "core/text/NumberText.h"
+#include "io/xml/YStoreContext.h"
 
 void YAudioEffectPluginToAudioPluginAdapter::StoreMultiParameters(const YStoreContext& context)
 {

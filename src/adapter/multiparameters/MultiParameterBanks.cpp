@@ -2,9 +2,9 @@
 
 #include "adapter/YEffectAdapter.h"
 #include "core/Globals.h"
-#include "core/Sorting.h"
 #include "core/YException.h"
-#include "io/YStoreContext.h"
+#include "core/containers/Sorting.h"
+#include "io/xml/YStoreContext.h"
 #include "presets/Crossbreeding.h"
 #include "values/ValueText.h"
 

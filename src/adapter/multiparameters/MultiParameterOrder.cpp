@@ -2,8 +2,8 @@
 
 #include "adapter/YEffectAdapter.h"
 #include "core/Globals.h"
-#include "core/TextComparison.h"
-#include "io/YStoreContext.h"
+#include "core/text/TextComparison.h"
+#include "io/xml/YStoreContext.h"
 
 #include <algorithm>
 

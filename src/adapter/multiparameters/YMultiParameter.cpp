@@ -5,10 +5,10 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/Clipboard.h"
 #include "core/Globals.h"
-#include "core/NumberText.h"
 #include "core/YException.h"
-#include "io/XMLDocuments.h"
-#include "plugin/ParameterTexts.h"
+#include "core/text/NumberText.h"
+#include "io/xml/XMLDocuments.h"
+#include "plugin/parameters/ParameterTexts.h"
 #include "values/ValueText.h"
 #include "values/YValue.h"
 

@@ -1,7 +1,7 @@
 #include "plugin/vst2/YAudioPluginVSTAdapter.h"
 
 #include "core/YException.h"
-#include "io/YMemoryStream.h"
+#include "io/streams/YMemoryStream.h"
 #include "plugin/PluginState.h"
 #include "plugin/YWindowSystemLink.h"
 

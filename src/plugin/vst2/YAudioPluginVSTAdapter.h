@@ -1,11 +1,11 @@
 #pragma once
 
-#include "core/YCharBuffer.h"
-#include "io/Module.h"
+#include "core/text/YCharBuffer.h"
+#include "io/module/Module.h"
 #include "plugin/YAudioPlugin.h"
 #include "plugin/YAudioPluginAdapter.h"
-#include "plugin/YOutputEvents.h"
 #include "plugin/YScopeCounter.h"
+#include "plugin/midi/YOutputEvents.h"
 
 #include "vst2/AudioEffectX.h"
 

@@ -1,8 +1,8 @@
 #include "plugin/vst3/YAudioPluginVST3Adapter.h"
 
-#include "core/NumberText.h"
 #include "core/YException.h"
-#include "io/YMemoryStream.h"
+#include "core/text/NumberText.h"
+#include "io/streams/YMemoryStream.h"
 #include "plugin/PluginState.h"
 
 #include <bit>

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "io/Module.h"
+#include "io/module/Module.h"
 #include "plugin/YAudioPlugin.h"
 #include "plugin/YAudioPluginAdapter.h"
-#include "plugin/YOutputEvents.h"
 #include "plugin/YScopeCounter.h"
+#include "plugin/midi/YOutputEvents.h"
 
 #include "vst3/AudioEffect.h"
 #include "vst3/EditControllerEx1.h"

@@ -1,4 +1,4 @@
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 #include "plugin/YWindowSystemLink.h"
 #include "tests/adapter/TestEffect.h"
 #include "tests/presets/LibraryFolder.h"

@@ -1,7 +1,7 @@
 #include "core/Clipboard.h"
-#include "io/XMLDocuments.h"
-#include "io/YMemoryStream.h"
-#include "io/YStoreContext.h"
+#include "io/streams/YMemoryStream.h"
+#include "io/xml/XMLDocuments.h"
+#include "io/xml/YStoreContext.h"
 #include "tests/TextPrinting.h"
 #include "tests/adapter/modulators/ModulatorRig.h"
 

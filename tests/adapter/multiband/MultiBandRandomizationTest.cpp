@@ -2,7 +2,7 @@
 #include "tests/presets/LibraryFolder.h"
 
 #include "adapter/multiband/YBandSettings.h"
-#include "core/NumberText.h"
+#include "core/text/NumberText.h"
 #include "plugin/HeldKeys.h"
 
 #include <set>

@@ -1,6 +1,6 @@
 #include "adapter/multiparameters/MultiParameterBanks.h"
 
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 #include "tests/adapter/multiparameters/TestMultiParameter.h"
 #include "tests/presets/XMLTexts.h"
 

@@ -1,7 +1,7 @@
 #include "tests/adapter/multiparameters/TestMultiParameter.h"
 
 #include "core/Clipboard.h"
-#include "io/YStoreContext.h"
+#include "io/xml/YStoreContext.h"
 #include "tests/presets/XMLTexts.h"
 
 using Mode = YMultiParameterMode;

@@ -1,9 +1,0 @@
-#pragma once
-
-#include "core/YColor.h"
-#include "core/YString.h"
-
-// Colours as settings and styles hold them: hexadecimal digits of red, green, blue and alpha.
-
-YString ColorToHexText(YColor color);
-YColor ColorFromHexText(const YString& text); // opaque without the digits of alpha

@@ -1,5 +1,0 @@
-#include "core/TaggedTable.h"
-
-#include "core/YException.h"
-
-void ThrowTableFull() { throw YException("Too many attachments."); }

@@ -1,0 +1,5 @@
+#include "core/containers/TaggedTable.h"
+
+#include "core/YException.h"
+
+void ThrowTableFull() { throw YException("Too many attachments."); }

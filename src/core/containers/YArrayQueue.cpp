@@ -1,0 +1,62 @@
+#include "core/containers/YArrayQueue.h"
+
+#include "core/StretchInPlace.h"
+#include "core/text/Translation.h"
+
+template <typename Sample> void YArrayQueue<Sample>::Write(const Sample* samples, int32_t count)
+{
+    std::copy_n(samples, count, Append(count));
+}
+
+template <typename Sample> void YArrayQueue<Sample>::WriteZeros(int32_t count)
+{
+    std::fill_n(Append(count), count, Sample(0));
+}
+
+template <typename Sample> void YArrayQueue<Sample>::Read(Sample* samples, int32_t count)
+{
+    if (length < count) {
+        throw TranslatedError(YErrorKind::General, "Not enough data in the queue.");
+    }
+    Sample* const queued = storage.GetItems();
+    std::copy_n(queued, count, samples);
+    std::copy(queued + count, queued + length, queued);
+    length -= count;
+}
+
+template <typename Sample> bool YArrayQueue<Sample>::Resample(int32_t newLength)
+{
+    // Memory of this size is worth giving back.
+    constexpr int32_t kLargeLength = 1'250'000;
+
+    newLength = std::max(newLength, 1);
+    if (newLength == length) {
+        return false;
+    }
+    if (storage.GetCount() < newLength) {
+        storage.SetCount(newLength);
+    }
+    if (length == 0) {
+        std::fill_n(storage.GetItems(), newLength, Sample(0));
+    } else {
+        StretchInPlace(storage.GetItems(), length, newLength);
+    }
+    if (newLength < length && newLength >= kLargeLength) {
+        storage.SetCount(newLength);
+    }
+    length = newLength;
+    return true;
+}
+
+// Makes room behind the queued samples and counts it as queued.
+template <typename Sample> Sample* YArrayQueue<Sample>::Append(int32_t count)
+{
+    if (storage.GetCount() < length + count) {
+        storage.SetCount(length + count);
+    }
+    length += count;
+    return storage.GetItems() + length - count;
+}
+
+template class YArrayQueue<float>;
+template class YArrayQueue<double>;

@@ -1,0 +1,244 @@
+#include "dsp/envelopes/YADSR.h"
+
+#include "core/threads/YSynchronizer.h"
+#include "io/xml/StoredNumbers.h"
+
+#include <algorithm>
+#include <cmath>
+
+// How long the curve stays at the sustain level, where notes wait for their keys.
+static constexpr double kSustainSeconds = 0.05;
+
+// No stored time is longer.
+static constexpr double kLongestStage = 3600;
+
+YADSR::YADSR()
+{
+    envelopeAttack.AddEndPoints(0, 0.5);
+    envelopeAttack.points.Insert(1, std::make_unique<YEnvelopePoint>(0.5, 1));
+    envelopeRelease.AddEndPoints(1, 0);
+}
+
+void YADSR::Update()
+{
+    const YLockGuard guard(lock);
+    if (customShape) {
+        BuildCustomShape();
+    } else {
+        BuildStages();
+    }
+    computer.Build(curve);
+}
+
+void YADSR::BuildStages()
+{
+    attackStart = sampleRate * delay;
+    attackEnd = attackStart + sampleRate * attack;
+    holdEnd = attackEnd + sampleRate * hold;
+    sustainStart = holdEnd + sampleRate * decay;
+    sustainEnd = sustainStart + sampleRate * kSustainSeconds;
+    releaseEnd = sustainEnd + sampleRate * release;
+
+    // The points stay: hosts automate the settings from their audio threads.
+    int32_t count = 0;
+    const auto add = [&](double x, double y, double curvature, double leftSmoothing, double rightSmoothing) {
+        if (count == curve.points.GetCount()) {
+            curve.points.Add(std::make_unique<YEnvelopePoint>());
+        }
+        YEnvelopePoint& point = *curve.points[count++];
+        point = {x, y};
+        point.flags = 0;
+        point.c = curvature;
+        point.smoothX1 = leftSmoothing;
+        point.smoothX2 = rightSmoothing;
+    };
+    add(0, 0, -attackShape, 0, 0);
+    if (attackStart > 0) {
+        add(attackStart, 0, -attackShape, smoothing, smoothing);
+    }
+    // When notes rest at the level of the peak, its rounding must end before they do.
+    const bool restsAtPeak = attackEnd >= holdEnd && std::abs(sustain - 1) < 1e-50;
+    const double mostSmoothing = restsAtPeak ? 2 * (sustainStart - attackEnd) / (sustainEnd - attackEnd) : 1;
+    add(attackEnd, 1, decayShape, smoothing, std::min<double>(smoothing, mostSmoothing));
+    if (attackEnd < holdEnd) {
+        add(holdEnd, 1, decayShape, smoothing, smoothing);
+    }
+    if (std::abs(sustain - 1) >= 1e-50) {
+        add(sustainStart, sustain, 0, smoothing, 0);
+    }
+    add(sustainEnd, sustain, releaseShape, 0, 0);
+    add(releaseEnd, 0, 0, 0, 0);
+    while (curve.points.GetCount() > count) {
+        curve.points.RemoveAt(count, YListItem::Delete);
+    }
+    curve.minX = 0;
+    curve.maxX = releaseEnd;
+}
+
+// Brings the release to the level at which the attack ends, and stretches it to the whole height below.
+static void FitRelease(YEnvelope& shape, double startLevel)
+{
+    const double drawnLevel = shape.points[0]->y;
+    if (std::abs(drawnLevel) >= 1e-50) {
+        const double factor = startLevel / drawnLevel;
+        shape.minY *= factor;
+        shape.maxY *= factor;
+        for (YEnvelopePoint* point : shape.points) {
+            point->y *= factor;
+        }
+    }
+
+    const auto [lowest, highest] = std::minmax_element(shape.points.begin(), shape.points.end(),
+        [](const YEnvelopePoint* a, const YEnvelopePoint* b) { return a->y < b->y; });
+    const double low = (*lowest)->y;
+    const double height = (*highest)->y - low;
+    if (height > 1e-20) {
+        for (int32_t i = 1; i < shape.points.GetCount(); ++i) {
+            double& y = shape.points[i]->y;
+            y = (shape.minY - low + y) * (shape.maxY - shape.minY) / height;
+        }
+    }
+}
+
+// Notes rest between the two shapes: there the level that they hold must be the one that they leave.
+static void KeepRoundingOutOfSustain(YList<YEnvelopePoint>& attack, YList<YEnvelopePoint>& release)
+{
+    if (!attack.IsEmpty()) {
+        YEnvelopePoint& last = **(attack.end() - 1);
+        last.smoothX2 = 0;
+        last.flags &= ~YEnvelopePoint::LockSides;
+    }
+    if (!release.IsEmpty()) {
+        YEnvelopePoint& first = *release[0];
+        if (first.flags & YEnvelopePoint::LockSides) {
+            first.smoothX2 = first.smoothX1;
+            first.flags &= ~YEnvelopePoint::LockSides;
+        }
+        first.smoothX1 = 0;
+    }
+}
+
+void YADSR::BuildCustomShape()
+{
+    attackStart = 0;
+    attackEnd = holdEnd = sustainStart = sampleRate * attack;
+    sustainEnd = sustainStart + sampleRate * kSustainSeconds;
+    releaseEnd = sustainEnd + sampleRate * release;
+
+    curve = envelopeAttack;
+    for (YEnvelopePoint* point : curve.points) {
+        point->x *= attackEnd;
+    }
+    YEnvelope releaseShape = envelopeRelease;
+    for (YEnvelopePoint* point : releaseShape.points) {
+        point->x = point->x * sampleRate * release + sustainEnd;
+    }
+    if (!releaseShape.points.IsEmpty()) {
+        const bool hasAttack = !curve.points.IsEmpty();
+        FitRelease(releaseShape, (hasAttack ? *(curve.points.end() - 1) : releaseShape.points[0])->y);
+    }
+    KeepRoundingOutOfSustain(curve.points, releaseShape.points);
+    releaseShape.points.MoveAllTo(curve.points);
+    curve.minX = 0;
+    curve.maxX = releaseEnd;
+    curve.ValidatePoints();
+}
+
+// The curve may have become shorter under a note that waits for its key.
+void YADSR::KeepHeld(Voice& voice) const
+{
+    if (voice.position >= sustainEnd && IsHeld(voice)) {
+        voice.position = sustainStart;
+    }
+}
+
+void YADSR::Trigger(Voice& voice, double startPosition) const
+{
+    KeepHeld(voice);
+    voice.holdCount = Voice::kIdle;
+    if (voice.position >= releaseEnd) {
+        voice.position = startPosition;
+    } else if (voice.position >= holdEnd) {
+        voice.position = FindInAttack(computer.GetValue(voice.position, voice.cursor));
+    }
+}
+
+// Where the attack has this level.
+double YADSR::FindInAttack(double level) const
+{
+    if (!customShape && std::abs(attackShape) < 1e-50 && smoothing < 1e-50) {
+        return attackStart + (attackEnd - attackStart) * level;
+    }
+    // After a delay a rounded curve rises before the attack starts.
+    double low = attackStart > 0 ? curve.GetSmoothingReach(1).from : 0;
+    double high = attackEnd;
+    for (int i = 0; i < 20; ++i) {
+        const double middle = (low + high) / 2;
+        (level >= computer.GetValue(middle) ? low : high) = middle;
+    }
+    return (low + high) / 2;
+}
+
+double YADSR::Release(Voice& voice, double samples) const
+{
+    KeepHeld(voice);
+    if (voice.position >= releaseEnd) {
+        return releaseEnd;
+    }
+    const double distance = std::max(0.0, sustainStart - voice.position);
+    voice.holdCount = samples - distance;
+    return distance;
+}
+
+double YADSR::GetNextValue(Voice& voice, double step) const
+{
+    KeepHeld(voice);
+    const double value = computer.GetValue(voice.position, voice.cursor);
+    if (voice.position < sustainStart || voice.position >= sustainEnd) {
+        voice.position += step;
+        if (voice.position >= releaseEnd) {
+            voice.position = Voice::kIdle; // so that a longer release does not wake it
+        }
+    } else if (voice.holdCount >= 1) {
+        voice.holdCount -= 1;
+    } else {
+        voice.position = sustainEnd;
+    }
+    return value;
+}
+
+static void StoreShape(YEnvelope& shape, const YString& name, const YStoreContext& context)
+{
+    shape.Store({context.mode, context.item->GetOrAddSubItem(name)});
+}
+
+void YADSR::Store(const YStoreContext& context)
+{
+    const auto store = [&](const YString& name, YSharedValue<double>& setting, double lowest,
+                           double highest) {
+        double value = setting;
+        StoreKeptNumber(context, name, value);
+        if (!context.IsStoring()) {
+            setting = std::clamp(value, lowest, highest);
+        }
+    };
+    store("Attack", attack, 0, kLongestStage);
+    store("Release", release, 0, kLongestStage);
+    StoreFlag(context, "CustomShape", customShape);
+    if (customShape) {
+        StoreShape(envelopeAttack, "EnvelopeAttack", context);
+        StoreShape(envelopeRelease, "EnvelopeRelease", context);
+    } else {
+        store("Delay", delay, 0, kLongestStage);
+        store("Hold", hold, 0, kLongestStage);
+        store("Decay", decay, 0, kLongestStage);
+        store("AttackShape", attackShape, -1, 1);
+        store("DecayShape", decayShape, -1, 1);
+        store("ReleaseShape", releaseShape, -1, 1);
+        store("Sustain", sustain, 0, 1);
+        store("Smoothing", smoothing, 0, 1);
+    }
+    if (!context.IsStoring()) {
+        Update();
+    }
+}

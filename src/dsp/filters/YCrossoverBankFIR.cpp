@@ -1,0 +1,99 @@
+#include "dsp/filters/YCrossoverBankFIR.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr int32_t kSize = 4096;
+constexpr int32_t kTapCount = 1025;
+
+// The bands between have two kernels in a row, so the outer ones wait for half a kernel more.
+constexpr int32_t kOuterBandDelay = kTapCount / 2;
+
+// Turns the spectrum of a low-pass into that of what it leaves of a signal as late as its own output.
+void Complement(float* spectrum)
+{
+    // From bin to bin the delay turns by an eighth of a circle more.
+    static_assert(kOuterBandDelay * 8 == kSize);
+    constexpr float k = std::numbers::sqrt2_v<float> / 2;
+    static constexpr float cosines[] = {1, k, 0, -k, -1, -k, 0, k};
+
+    spectrum[0] = 1 - spectrum[0];
+    spectrum[1] = 1 - spectrum[1];
+    for (int32_t bin = 1; bin < kSize / 2; ++bin) {
+        spectrum[2 * bin] = cosines[bin % 8] - spectrum[2 * bin];
+        spectrum[2 * bin + 1] = cosines[(bin + 2) % 8] - spectrum[2 * bin + 1];
+    }
+}
+
+void DesignBands(YCrossoverBankFIR& bank)
+{
+    bank.hasNewFrequencies = false;
+    const YCrossoverLayout& layout = bank.layout;
+    const int32_t crossoverCount = layout.GetCrossoverCount();
+    if (crossoverCount < 1) {
+        return;
+    }
+    // The highest band starts as the low-pass of the one below it.
+    for (int32_t i = 0; i < layout.bandCount; ++i) {
+        const double frequency = layout.frequencies[std::min(i, crossoverCount - 1)];
+        bank.bands[i].DesignLowPass(
+            frequency, layout.sampleRate, kTapCount, bank.type == YFIRCrossoverType::Hybrid ? frequency : 0);
+    }
+    Complement(bank.bands[crossoverCount].GetSpectrum());
+    // From the top down, since each band needs the plain low-pass of the one below.
+    for (int32_t i = crossoverCount - 1; i > 0; --i) {
+        float highPass[kSize];
+        std::copy_n(bank.bands[i - 1].GetSpectrum(), kSize, highPass);
+        Complement(highPass);
+        MultiplySpectrum(bank.bands[i].GetSpectrum(), highPass, kSize);
+    }
+}
+
+} // namespace
+
+void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, YFIRCrossoverType type)
+{
+    if (bank.layout == layout && bank.type == type) {
+        return;
+    }
+    YCrossoverLayout moved = bank.layout;
+    moved.frequencies = layout.frequencies;
+    bank.hasNewFrequencies = moved == layout && bank.type == type;
+    bank.layout = layout;
+    bank.type = type;
+    if (!bank.hasNewFrequencies) {
+        DesignBands(bank);
+    }
+}
+
+YCrossoverChannelStateFIR::YCrossoverChannelStateFIR() { ResetFIRCrossoverChannel(*this); }
+
+void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state)
+{
+    for (ResamplingStage2048& stage : state.stages) {
+        stage.Reset();
+    }
+    for (YAudioFilters::Delay<float>* delay : {&state.lowestBand, &state.highestBand}) {
+        delay->Clear();
+        delay->WriteZeros(kOuterBandDelay);
+    }
+}
+
+void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int32_t band, const float* input,
+    float* output, int32_t count)
+{
+    if (bank.layout.bandCount < 2) {
+        return;
+    }
+    const bool isTransformDue = state.stages[band].input.GetLength() + count >= kSize / 2;
+    if (bank.hasNewFrequencies && isTransformDue) {
+        DesignBands(bank);
+    }
+    bank.bands[band].Filter(state.stages[band], input, output, count);
+    if (band == 0) {
+        DelayThroughQueue(state.lowestBand, output, output, count);
+    } else if (band == bank.layout.GetCrossoverCount()) {
+        DelayThroughQueue(state.highestBand, output, output, count);
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "dsp/filters/Delay.h"
+#include "dsp/filters/YCrossoverLayout.h"
+#include "dsp/filters/YFIRKernel.h"
+
+// How wide a linear-phase crossover mixes neighbouring bands.
+enum class YFIRCrossoverType {
+    Linear, // as narrow as the kernels allow
+    Hybrid, // in proportion to the frequency, which rings less
+};
+
+// The crossover that leaves phases alone. Its bands add up to the input, kCrossoverLatency samples late.
+struct YCrossoverBankFIR {
+    YCrossoverLayout layout;
+    YFIRCrossoverType type = YFIRCrossoverType::Linear;
+    YFIRKernel<4096> bands[kMaxBands];
+    bool hasNewFrequencies = false; // that the kernels do not know of yet
+};
+
+inline constexpr int32_t kCrossoverLatency = 3072;
+
+// May be called whenever something could have changed. Frequencies that move wait until the next transform
+// needs them, once in 2048 samples.
+void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, YFIRCrossoverType type);
+
+struct YCrossoverChannelStateFIR {
+    YCrossoverChannelStateFIR();
+
+    ResamplingStage2048 stages[kMaxBands];
+    YAudioFilters::Delay<float> lowestBand, highestBand;
+};
+
+void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state);
+
+// Writes one band of a channel; the arrays may be the same. A single band writes nothing.
+void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int32_t band, const float* input,
+    float* output, int32_t count);

@@ -1,0 +1,234 @@
+#include "dsp/generator/YSignalGenerator.h"
+
+#include "core/text/NumberText.h"
+#include "io/xml/StoredNumbers.h"
+#include "io/xml/ValueLists.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+// How signal generators are stored: only what the current mode uses. Everything loads within its range,
+// whatever a document says.
+
+namespace {
+
+// Hosts may read a setting meanwhile, so what is out of range never gets there.
+
+// A missing attribute loads as 0.
+void StoreAmount(
+    const YStoreContext& context, const YString& name, YSharedValue<double>& setting, double lowest)
+{
+    double value = setting;
+    StoreNumber(context, name, value);
+    if (!context.IsStoring()) {
+        setting = std::clamp(value, lowest, 1.0);
+    }
+}
+
+// A missing attribute changes nothing.
+void StoreKeptAmount(const YStoreContext& context, const YString& name, YSharedValue<double>& setting,
+    double lowest = 0, double highest = 1)
+{
+    double value = setting;
+    StoreKeptNumber(context, name, value);
+    if (!context.IsStoring()) {
+        setting = std::clamp(value, lowest, highest);
+    }
+}
+
+void StoreKeptCount(const YStoreContext& context, const YString& name, int32_t& count, int32_t most)
+{
+    StoreKeptNumber(context, name, count);
+    if (!context.IsStoring()) {
+        count = std::clamp(count, 1, most);
+    }
+}
+
+// Levels are floats or shared ones.
+
+template <typename Level> void SetLevels(Level* levels, const std::vector<float>& loaded, float lowest)
+{
+    std::ranges::transform(loaded, levels,
+        [lowest](float level) { return std::isfinite(level) ? std::clamp(level, lowest, 1.0f) : 0; });
+}
+
+template <typename Level> void SaveLevels(YXMLItem& item, const Level* levels, int32_t count)
+{
+    const std::vector<float> saved(levels, levels + count);
+    item.SetCompressedText(saved.data(), count * static_cast<int32_t>(sizeof(float)), true);
+}
+
+// Damaged text throws and changes no level.
+template <typename Level> void LoadLevels(const YXMLItem& item, Level* levels, int32_t count, float lowest)
+{
+    std::vector<float> loaded(count);
+    item.GetCompressedText(loaded.data(), count * static_cast<int32_t>(sizeof(float)), true);
+    SetLevels(levels, loaded, lowest);
+}
+
+// One attribute for each.
+void StoreSingleLevels(const YStoreContext& context, const YString& prefix, YSharedValue<float>* levels,
+    int32_t count, float lowest)
+{
+    std::vector<float> values(levels, levels + count);
+    StoreFloatArray(context, values.data(), count, prefix);
+    if (!context.IsStoring()) {
+        SetLevels(levels, values, lowest);
+    }
+}
+
+void StoreCurve(const YStoreContext& context, const YString& name, YEnvelope& curve)
+{
+    if (context.IsStoring()) {
+        YXMLItem& item = context.item->GetOrAddSubItem(name);
+        item.Clear(); // it may hold the points of an earlier state
+        curve.Store({context.mode, item});
+    } else if (YXMLItem* item = context.item->FindSubItem(name)) {
+        curve.Store({context.mode, *item});
+    }
+}
+
+} // namespace
+
+void YSignalGenerator::SaveToXml(YXMLItem& item)
+{
+    const YLockGuard guard(GetLock());
+    Store({YStoreMode::Store, item});
+}
+
+void YSignalGenerator::LoadFromXml(YXMLItem& item)
+{
+    const YLockGuard guard(GetLock());
+    Store({YStoreMode::Load, item});
+    Compute();
+}
+
+void YSignalGenerator::Store(const YStoreContext& context)
+{
+    if (context.IsStoring()) {
+        context.item->SetIntAttribute("Mode", static_cast<int32_t>(mode));
+    } else {
+        const bool usesHarmonics = StringToInteger(context.GetAttribute("Mode")) == 1;
+        mode = usesHarmonics ? YSignalGeneratorMode::Harmonics : YSignalGeneratorMode::Normal;
+    }
+    if (mode == YSignalGeneratorMode::Harmonics) {
+        StoreHarmonics({context.mode, context.item->GetOrAddSubItem("Harmonics")});
+    } else {
+        StoreLayers(context);
+        StoreOperations({context.mode, context.item->GetOrAddSubItem("Operations")});
+    }
+    StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
+}
+
+void YSignalGenerator::StoreLayers(const YStoreContext& context)
+{
+    StoreKeptAmount(context, "value", shapePosition, 0, static_cast<double>(YSignalShape::Mess));
+    StoreKeptAmount(context, "Smoothness", smoothness);
+    if (!context.IsStoring()) {
+        envelopeDepth = 0;
+    }
+    StoreKeptAmount(context, "EnvelopeDepth", envelopeDepth);
+    StoreCurve(context, "Envelope", shapeEnvelope);
+
+    if (context.IsStoring()) {
+        StoreSteps({context.mode, context.item->GetOrAddSubItem("Step")});
+        context.item->RemoveSubItems("CustomSample");
+        if (customSampleLoaded) {
+            YXMLItem& item = context.item->AddSubItem("CustomSample");
+            item.SetDoubleAttribute("Depth", customDepth);
+            SaveLevels(item, customWaveform.data(), kSignalPeriod);
+        }
+        return;
+    }
+    if (YXMLItem* item = context.item->FindSubItem("Step")) {
+        StoreSteps({context.mode, *item});
+    }
+    YXMLItem* sample = context.item->FindSubItem("CustomSample");
+    customSampleLoaded = sample != nullptr;
+    if (sample) {
+        StoreKeptAmount({context.mode, *sample}, "Depth", customDepth);
+        LoadLevels(*sample, customWaveform.data(), kSignalPeriod, -1);
+    } else {
+        customDepth = 0;
+    }
+}
+
+void YSignalGenerator::StoreSteps(const YStoreContext& context)
+{
+    // The lists are as long as this says.
+    StoreKeptCount(context, "StepItemCount", steps.count, kMostSteps);
+    StoreKeptAmount(context, "StepDepth", steps.depth);
+    StoreFlag(context, "StepBaseLowest", steps.baseLowest, true);
+    StoreSingleLevels(context, "Item", steps.values, steps.count, -1);
+    int8_t types[kMostSteps];
+    std::ranges::copy(steps.types, types);
+    StoreByteArray(context, types, steps.count, "Types");
+    if (!context.IsStoring()) {
+        std::ranges::transform(
+            types, steps.types, [](int8_t type) { return std::clamp<int8_t>(type, 0, kStepShapes - 1); });
+    }
+}
+
+void YSignalGenerator::StoreOperations(const YStoreContext& context)
+{
+    StoreAmount(context, "Phase", operations.phase, -1);
+    StoreAmount(context, "Skew", operations.skew, -1);
+    StoreAmount(context, "FullSkew", operations.fullSkew, -1);
+    StoreAmount(context, "Halve", operations.halve, -1);
+    for (int32_t i = 0; i < static_cast<int32_t>(std::size(operations.harmonicAmounts)); ++i) {
+        const YString multiple = IntegerToString(i + 2);
+        StoreAmount(context, "Harmonic" + multiple, operations.harmonicAmounts[i], -1);
+        StoreAmount(context, "HarmonicPhase" + multiple, operations.harmonicPhases[i], 0);
+    }
+    StoreFlag(context, "TransformEnable", operations.transformEnabled);
+    StoreFlag(context, "AmplitudeTransformEnable", operations.amplitudeTransformEnabled);
+    StoreCurve(context, "Transform", operations.transform);
+    StoreCurve(context, "AmplitudeTransform", operations.amplitudeTransform);
+}
+
+void YSignalGenerator::StoreHarmonics(const YStoreContext& context)
+{
+    HarmonicsPart& part = harmonics;
+    StoreKeptCount(context, "Count", part.count, kMostHarmonics);
+    YXMLItem& item = *context.item;
+    if (context.IsStoring()) {
+        SaveLevels(item.GetOrAddSubItem("Magnitudes"), part.magnitudes, part.count);
+        SaveLevels(item.GetOrAddSubItem("Phases"), part.phases, part.count);
+    } else if (const YXMLItem* magnitudes = item.FindSubItem("Magnitudes")) {
+        LoadLevels(*magnitudes, part.magnitudes, part.count, 0);
+        if (const YXMLItem* phases = item.FindSubItem("Phases")) {
+            LoadLevels(*phases, part.phases, part.count, 0);
+        } else {
+            std::fill_n(part.phases, part.count, 0.0f);
+        }
+    } else {
+        // Older documents
+        StoreSingleLevels(context, "X", part.magnitudes, part.count, 0);
+        StoreSingleLevels(context, "Y", part.phases, part.count, 0);
+    }
+    StoreKeptAmount(context, "Harmonicity", part.harmonicity, -1);
+    StoreKeptAmount(context, "Slope", part.slope, -1);
+    StoreKeptAmount(context, "Fullness", part.fullness);
+    StoreKeptAmount(context, "FundamentalMinimum", part.fundamentalMinimum);
+    if (context.IsStoring()) {
+        item.SetUInt64Attribute("Seed", part.seed);
+        item.SetAttribute("SampleFilePath", sampleFilePath);
+    } else {
+        if (item.HasAttribute("Seed")) {
+            part.seed = static_cast<uint64_t>(StringToInteger(item.GetCachedAttribute()));
+        }
+        const YString path = item.GetAttribute("SampleFilePath", sampleFilePath);
+        if (path != sampleFilePath) {
+            sampleFilePath = path;
+            analysedSample.Release(); // which came from the other file
+        }
+    }
+    StoreKeptAmount(context, "SampleRatio", part.sampleRatio);
+    StoreKeptAmount(context, "SamplePosition", part.samplePosition);
+    StoreAmount(context, "PostProcess.Sharpen", part.sharpen, -1);
+    StoreAmount(context, "PostProcess.Noise", part.noise, 0);
+    StoreAmount(context, "PostProcess.Clean", part.clean, 0);
+    StoreAmount(context, "PostProcess.Compress", part.compress, 0);
+    StoreAmount(context, "PostProcess.Harmonize", part.harmonize, 0);
+}

@@ -1,0 +1,80 @@
+#include "dsp/spectra/YAudioFFTProcessor.h"
+
+#include "dsp/VectorRoutines.h"
+#include "ipp/ipp.h"
+
+YAudioFFTProcessor::YAudioFFTProcessor()
+{
+    transform.divideInverse = false; // `scale` does it
+    SetUpFrames();
+    YAudioFFTProcessor::Reset();
+}
+
+void YAudioFFTProcessor::UpdateSettings()
+{
+    if (frameSize != window.GetSize()) {
+        SetUpFrames();
+        Reset();
+    }
+}
+
+void YAudioFFTProcessor::SetUpFrames()
+{
+    window.Build(frameSize, YWindowType::Hann, YWindowForm::Complementary);
+    transform.Prepare(frameSize);
+    input.SetCount(frameSize);
+    output.SetCount(2 * frameSize);
+    frame.SetCount(frameSize);
+}
+
+void YAudioFFTProcessor::Reset()
+{
+    // As if silence had come before, or a sound that begins at once would fade in over the first frame.
+    position = window.GetSize() - GetHop();
+    ippsZero_32f(input.GetItems(), input.GetCount());
+    ippsZero_32f(output.GetItems(), output.GetCount());
+}
+
+int32_t YAudioFFTProcessor::GetHop() const { return std::max(1, window.GetSize() / overlapFactor); }
+
+void YAudioFFTProcessor::Process(float* target, const float* source, int32_t count)
+{
+    const int32_t size = window.GetSize();
+    while (count > 0) {
+        const int32_t length = std::min(count, size - position);
+        ippsCopy_32f(source, &input[position], length);
+        ippsCopy_32f(&output[position], target, length);
+        source += length;
+        target += length;
+        count -= length;
+        position += length;
+        if (position == size) {
+            ProcessFrame();
+        }
+    }
+}
+
+void YAudioFFTProcessor::ProcessFrame()
+{
+    const int32_t size = window.GetSize();
+    const int32_t hop = GetHop();
+    const int32_t kept = size - hop;
+
+    MultiplySSE(frame.GetItems(), input.GetItems(), window.GetValues(), size);
+    transform.Forward(frame.GetItems());
+    AddConstantSSE(frame.GetItems(), size, kDenormalGuard);
+    ProcessSpectrum(size, frame.GetItems());
+    transform.scale = 1 / (overlapFactor * (windowTwice ? window.GetSumOfSquares() : window.GetSum()));
+    transform.InverseScaled(frame.GetItems());
+    if (windowTwice) {
+        ippsMul_32f_I(window.GetValues(), frame.GetItems(), size);
+    }
+
+    // The next output starts at `kept`, as the next input does.
+    ippsMove_32f(&output[size], &output[kept], kept);
+    ippsAdd_32f_I(&frame[0], &output[kept], kept);
+    ippsCopy_32f(&frame[kept], &output[2 * kept], hop);
+    ippsZero_32f(&output[kept + size], hop);
+    ippsMove_32f(&input[hop], &input[0], kept);
+    position = kept;
+}

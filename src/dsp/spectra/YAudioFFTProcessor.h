@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/YObject.h"
+#include "core/containers/YArray.h"
+#include "dsp/spectra/YRealFFT.h"
+#include "dsp/spectra/YSignalWindow.h"
+
+// Hands a stream over as overlapping spectra and joins the edited spectra into a stream again, one frame
+// later.
+class YAudioFFTProcessor : public YObject {
+public:
+    YAudioFFTProcessor();
+
+    int32_t frameSize = 1024; // a power of two up to 32768; counts from the next UpdateSettings on
+    int32_t overlapFactor = 8; // frames per frame size
+    bool windowTwice = false; // also windows each frame on its way back
+
+    // Takes a new frame size over, which starts the stream again.
+    virtual void UpdateSettings();
+    virtual void Reset();
+
+    // The samples that two frames in a row share.
+    int32_t GetOverlapLength() const { return frameSize - frameSize / overlapFactor; }
+
+    // Both arrays may be the same.
+    void Process(float* output, const float* input, int32_t count);
+
+protected:
+    // Edits a spectrum, packed as YRealFFT says.
+    virtual void ProcessSpectrum(int32_t /*size*/, float* /*spectrum*/) { }
+
+private:
+    void SetUpFrames();
+    int32_t GetHop() const; // from one frame to the next
+    void ProcessFrame();
+
+    YSignalWindow window;
+    YRealFFT transform;
+    YArray<float> input; // one frame, filled up to `position`
+    YArray<float>
+        output; // what leaves while the input fills, then what the frames so far add to later output
+    YArray<float> frame;
+    int32_t position = 0;
+};

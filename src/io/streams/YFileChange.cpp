@@ -1,0 +1,37 @@
+#include "io/streams/YFileChange.h"
+
+#include "core/files/Paths.h"
+#include "core/files/YFile.h"
+#include "core/text/Translation.h"
+#include "core/text/YCharBuffer.h"
+
+#include "windows/Windows.h"
+
+YFileChange::YFileChange(const YString& path)
+    : lockPath(path + ".lock")
+{
+    constexpr uint32_t kFileInUse = 32;
+    constexpr uint32_t kPause = 2; // milliseconds
+    constexpr uint32_t kLongestWait = 10000;
+
+    CreatePath(GetDirectoryPart(path));
+    const uint32_t start = timeGetTime();
+    while (!(lockFile = _wfsopen(lockPath.ToWideChars().GetWideChars(), u"wb", _SH_DENYRW))) {
+        if (GetLastError() != kFileInUse) {
+            return; // nobody can write here, as whoever tries will hear
+        }
+        if (timeGetTime() - start > kLongestWait) {
+            throw SystemError("Error writing to file \"{0}\".", path);
+        }
+        Sleep(kPause);
+    }
+}
+
+YFileChange::~YFileChange()
+{
+    if (lockFile) {
+        // Before it is closed: then others may take the name.
+        DeleteFileW(lockPath.ToWideChars().GetWideChars());
+        std::fclose(lockFile);
+    }
+}

@@ -1,0 +1,62 @@
+#include "io/xml/StoredNumbers.h"
+
+#include "core/text/NumberText.h"
+
+#include <cmath>
+
+void StoreNumber(const YStoreContext& context, const YString& name, double& value, double defaultValue)
+{
+    if (!context.IsStoring()) {
+        value = context.item->HasAttribute(name) ? StringToDouble(context.item->GetCachedAttribute())
+                                                 : defaultValue;
+    } else if (std::abs(value - defaultValue) < 1e-50) {
+        context.item->RemoveAttribute(name);
+    } else {
+        context.item->SetDoubleAttribute(name, value);
+    }
+}
+
+void StoreNumber(const YStoreContext& context, const YString& name, int32_t& value, int32_t defaultValue)
+{
+    if (!context.IsStoring()) {
+        value = context.item->HasAttribute(name)
+            ? static_cast<int32_t>(StringToInteger(context.item->GetCachedAttribute()))
+            : defaultValue;
+    } else if (value == defaultValue) {
+        context.item->RemoveAttribute(name);
+    } else {
+        context.item->SetIntAttribute(name, value);
+    }
+}
+
+void StoreFlag(const YStoreContext& context, const YString& name, bool& value, bool defaultValue)
+{
+    int32_t number = value;
+    StoreNumber(context, name, number, defaultValue);
+    value = number != 0;
+}
+
+void StoreKeptNumber(const YStoreContext& context, const YString& name, double& value)
+{
+    if (context.IsStoring()) {
+        context.item->SetDoubleAttribute(name, value);
+    } else if (context.item->HasAttribute(name)) {
+        value = StringToDouble(context.item->GetCachedAttribute());
+    }
+}
+
+void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t& value)
+{
+    if (context.IsStoring()) {
+        context.item->SetIntAttribute(name, value);
+    } else if (context.item->HasAttribute(name)) {
+        value = static_cast<int32_t>(StringToInteger(context.item->GetCachedAttribute()));
+    }
+}
+
+void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value)
+{
+    int32_t number = value;
+    StoreKeptNumber(context, name, number);
+    value = number != 0;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "io/xml/YStoreContext.h"
+
+// Single numbers in settings, one attribute each.
+
+// Left out while it has its default, which a missing attribute loads as.
+void StoreNumber(const YStoreContext& context, const YString& name, double& value, double defaultValue = 0);
+void StoreNumber(const YStoreContext& context, const YString& name, int32_t& value, int32_t defaultValue = 0);
+void StoreFlag(const YStoreContext& context, const YString& name, bool& value, bool defaultValue = false);
+
+// Always written; a missing attribute leaves the number as it is.
+void StoreKeptNumber(const YStoreContext& context, const YString& name, double& value);
+void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t& value);
+void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value);

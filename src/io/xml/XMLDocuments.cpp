@@ -1,0 +1,154 @@
+#include "io/xml/XMLDocuments.h"
+
+#include "core/Clipboard.h"
+#include "core/text/TextComparison.h"
+#include "core/text/Translation.h"
+#include "io/streams/YMemoryStream.h"
+#include "io/streams/YStdFileStream.h"
+#include "io/streams/YZLibStream.h"
+#include "io/xml/YMLParser.h"
+#include "io/xml/YXMLItem.h"
+#include "io/xml/YXMLWriter.h"
+
+void WriteXMLDocument(const YXMLItem& item, YStream& stream, YXMLForm form, const YString& encoding)
+{
+    const YEncoding::Codec& codec = YEncoding::GetCodec(encoding);
+    codec.WriteHeader(stream);
+    YXMLWriter(stream, codec, form).WriteDocument(item, encoding);
+}
+
+void WriteXMLFile(const YXMLItem& item, const YString& path)
+{
+    YStdFileStream file(path, YFileMode::Create);
+    WriteXMLDocument(item, file);
+    file.Close();
+}
+
+void WriteXMLCompressed(const YXMLItem& item, YStream& target)
+{
+    YZLibStream packer;
+    packer.Open(target, YZLibMode::Compress);
+    WriteXMLDocument(item, packer, YXMLForm::Compact);
+    packer.Terminate();
+}
+
+void WriteXMLCompressedFile(const YXMLItem& item, const YString& path)
+{
+    YStdFileStream file(path, YFileMode::Create);
+    WriteXMLCompressed(item, file);
+    file.Close();
+}
+
+void CopyXMLToClipboard(int32_t format, const YXMLItem& item)
+{
+    YMemoryStream document;
+    WriteXMLDocument(item, document);
+    document.Compact();
+    WriteClipboard(format, document.GetBuffer());
+}
+
+namespace {
+
+// Builds the item tree of a document and stops at the end of its root element.
+class YXMLParser : public YMLParser {
+public:
+    explicit YXMLParser(YXMLItem& root)
+        : root(root)
+    {
+    }
+
+private:
+    bool OnElement(const YString& name, YAttributeList& attributes, bool closing) override
+    {
+        if (closing) {
+            if (!current || CompareNoCase(current->GetName(), name) != 0) {
+                ThrowInvalidContents("Invalid closing element name.");
+            }
+            --depth;
+            current = depth > 0 ? current->GetParent() : nullptr;
+            return !current;
+        }
+        if (++depth > YXMLItem::kDeepestNesting) {
+            ThrowInvalidContents("Elements are nested too deeply.");
+        }
+        if (current) {
+            current = &current->AddSubItem(name);
+        } else {
+            current = &root;
+            root.SetName(name);
+        }
+        attributes.MoveAllTo(current->GetAttributes());
+        return false;
+    }
+
+    bool OnText(const YString& text) override
+    {
+        const YString trimmed = TrimmedCopy(text);
+        if (!trimmed.IsEmpty()) {
+            if (!current) {
+                throw TranslatedError(YErrorKind::General, "Text outside of any element.");
+            }
+            current->AppendText(trimmed);
+        }
+        return false;
+    }
+
+    YXMLItem& root;
+    YXMLItem* current = nullptr;
+    int32_t depth = 0;
+};
+
+} // namespace
+
+bool ReadXMLFromStream(YXMLItem& item, YStream& source)
+{
+    item.Clear();
+    const YEncoding::Codec& codec = YEncoding::GetCodec("utf-8");
+    codec.ReadHeader(source);
+    YTextReader reader(source, 1024);
+    YMLParserState state(reader, codec);
+    if (!YXMLParser(item).Parse(state)) {
+        return false;
+    }
+    if (item.GetName().IsEmpty()) {
+        throw TranslatedError(YErrorKind::General, "The XML does not contain any elements.");
+    }
+    return true;
+}
+
+void ReadXMLFile(YXMLItem& item, const YString& path)
+{
+    YStdFileStream file(path, YFileMode::Read);
+    try {
+        ReadXMLFromStream(item, file);
+    } catch (const YException&) {
+        file.CheckRead(); // the reason why the text ended where the parser did not expect it
+        throw;
+    }
+    file.CheckRead();
+}
+
+void ReadXMLCompressed(YXMLItem& item, YStream& source)
+{
+    const int64_t start = source.GetPosition();
+    try {
+        YZLibStream unpacker;
+        unpacker.Open(source, YZLibMode::Decompress);
+        if (ReadXMLFromStream(item, unpacker)) {
+            return;
+        }
+    } catch (const YException&) {
+        // Not compressed, then.
+    }
+    source.Seek(start, YSeekOrigin::Start);
+    ReadXMLFromStream(item, source);
+}
+
+void ReadXMLFromClipboard(int32_t format, YXMLItem& item)
+{
+    YCharBuffer content;
+    ReadClipboard(format, content);
+    YMemoryStream document;
+    document.ShareBuffer(content);
+    ReadXMLFromStream(item, document);
+}

@@ -1,0 +1,340 @@
+#include "plugin/frame/YProcessingFrame.h"
+
+#include "dsp/VectorRoutines.h"
+#include "ipp/ipp.h"
+#include "plugin/parameters/AutomationUpdateRequestThread.h"
+
+#include <cmath>
+
+// Calls the action with the place, the group and the number of each channel.
+template <typename Action> static void ForEachChannel(int32_t groups, int32_t channels, const Action& action)
+{
+    for (int32_t group = 0; group < groups; ++group) {
+        for (int32_t channel = 0; channel < channels; ++channel) {
+            action(group * kGroupStride + channel, group, channel);
+        }
+    }
+}
+
+// A channel that the host leaves out within a group shares the one before it. Null when the host has fewer
+// channels, or lacks the whole group.
+template <typename Sample>
+static Sample* FindHostChannel(Sample* const* channels, int32_t channel, int32_t hostChannels)
+{
+    if (!channels[0] || (hostChannels > 0 && channel >= hostChannels)) {
+        return nullptr;
+    }
+    while (!channels[channel]) {
+        --channel;
+    }
+    return channels[channel];
+}
+
+static float* FindOutput(const YHostBlock& host, int32_t group, int32_t channel)
+{
+    return FindHostChannel(host.outputs + group * kGroupStride, channel, host.outputsPerGroup);
+}
+
+// Other plug-ins may hand on NaNs and infinities, which filters would keep for ever.
+static void CopySound(float* target, const float* source, int32_t count)
+{
+    constexpr float kLoudest = 1e6f;
+    for (int32_t i = 0; i < count; ++i) {
+        target[i] = (std::abs(source[i]) <= kLoudest ? source[i] : 0) + kDenormalGuard;
+    }
+}
+
+// ---- Getting ready
+
+void YProcessingFrame::Init(int32_t newChannelsPerGroup)
+{
+    router.ChooseMode(plugin.settings, newChannelsPerGroup);
+    counts = {plugin.GetInputGroupCount(), plugin.GetOutputGroupCount(), plugin.GetInputChannelCount(),
+        plugin.GetOutputChannelCount()};
+    channelsPerGroup = std::max(newChannelsPerGroup, counts.GetChannels());
+    Reserve(longestBlock);
+
+    PrepareUpsampling();
+    router.Prepare(counts, plugin.GetLatency(), longestBlock * upsampling.factor);
+    latency = plugin.ComputeLatency();
+    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
+        if (bypassDelays[place].GetLength() != latency) {
+            ResetDelay(bypassDelays[place], latency, longestBlock);
+        }
+    });
+    compensatesGain = plugin.settings.gainCompensation;
+    if (compensatesGain) {
+        gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock);
+    }
+}
+
+void YProcessingFrame::Reserve(int32_t count)
+{
+    longestBlock = std::max(longestBlock, count);
+    ForEachChannel(counts.GetGroups(), channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
+        for (YArray<float>* buffer : {&inputs[place], &outputs[place], &unheard[place]}) {
+            if (buffer->GetCount() < longestBlock) {
+                buffer->SetCount(longestBlock);
+            }
+        }
+    });
+}
+
+void YProcessingFrame::PrepareUpsampling()
+{
+    upsampling = GetWantedUpsampling();
+    upsamplingLatency = 0;
+    if (upsampling.factor < 2) {
+        return;
+    }
+    ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+        if (!upsamplers[place]) {
+            upsamplers[place] = std::make_unique<YUpsampler>();
+        }
+        YUpsampler& upsampler = *upsamplers[place];
+        upsampler.Setup(upsampling);
+        upsamplingLatency = upsampler.GetLatency();
+
+        // Silence changes nothing, but lets the buffers grow: first a remainder as long as its filters keep
+        // one, then a whole block.
+        ippsZero_32f(inputs[place].GetItems(), longestBlock);
+        for (const int32_t count : {2047 / upsampling.factor, longestBlock}) {
+            upsampler.Upsample(inputs[place].GetItems(), count);
+            upsampler.Downsample(outputs[place].GetItems(), count, false);
+        }
+    });
+}
+
+YUpsamplingSettings YProcessingFrame::GetWantedUpsampling() const
+{
+    return {plugin.GetHostSampleRate(), plugin.GetUpsamplingFactor(), plugin.settings.highQualityUpsampling};
+}
+
+// ---- The road of a block
+
+void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
+{
+    const bool isBypassed = plugin.settings.bypass;
+    if (!isBypassed) {
+        plugin.PrepareForProcessingOnce();
+    }
+    if (host.count > longestBlock) {
+        Reserve(host.count);
+    }
+    YBlock block{};
+    block.count = host.count;
+    TakeInputs(host, block);
+    TakeOutputs(host, block);
+
+    if (isBypassed) {
+        Bypass(block);
+    } else {
+        PassThrough(block, counts.GetChannels());
+        Process(block);
+    }
+    wasBypassed = isBypassed;
+
+    if (host.mode == YOutputMode::Add) {
+        AddToHost(host, block);
+    }
+    if (plugin.ComputeLatency() != latency || GetWantedUpsampling() != upsampling) {
+        plugin.updates->RequestInitProcessing();
+    }
+}
+
+// The plug-in gets copies, since hosts share their input buffers and use them as outputs too.
+void YProcessingFrame::TakeInputs(const YHostBlock& host, YBlock& block)
+{
+    ForEachChannel(counts.GetGroups(), channelsPerGroup, [&](int32_t place, int32_t group, int32_t channel) {
+        float* const input = block.inputs[place] = inputs[place].GetItems();
+        if (const float* source = FindInput(host, group, channel)) {
+            CopySound(input, source, block.count);
+        } else {
+            ippsSet_32f(kDenormalGuard, input, block.count);
+        }
+    });
+}
+
+const float* YProcessingFrame::FindInput(const YHostBlock& host, int32_t group, int32_t channel) const
+{
+    if (!host.inputs || group >= counts.inputGroups) {
+        return nullptr;
+    }
+    const bool isMono = host.inputsPerGroup == 1 && plugin.GetLayout().groupSize == 2;
+    return FindHostChannel(host.inputs + group * kGroupStride, isMono ? 0 : channel, host.inputsPerGroup);
+}
+
+// Comes after the inputs, which may lie in the same memory.
+void YProcessingFrame::TakeOutputs(const YHostBlock& host, YBlock& block)
+{
+    ForEachChannel(counts.GetGroups(), channelsPerGroup, [&](int32_t place, int32_t group, int32_t channel) {
+        float* output = nullptr;
+        if (host.mode == YOutputMode::Replace && group < counts.outputGroups) {
+            output = FindOutput(host, group, channel);
+            if (channel > 0 && output == FindOutput(host, group, channel - 1)) {
+                output = nullptr; // the host hears the first of the channels that share a buffer
+            }
+        }
+        block.outputs[place] = output ? output : outputs[place].GetItems();
+        ippsZero_32f(block.outputs[place], block.count);
+    });
+}
+
+void YProcessingFrame::Bypass(const YBlock& block)
+{
+    if (!wasBypassed) {
+        ForEachChannel(counts.outputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+            bypassDelays[place].Clear(); // of what the last bypass left
+            bypassDelays[place].WriteZeros(latency);
+        });
+        unheardSamples = latency + plugin.GetHostTailSize();
+    }
+    PassThrough(block, 0);
+    if (unheardSamples > 0) {
+        EndSound(block);
+    }
+}
+
+// Plays silence to the effect, unheard, until its sound has ended. Else that would go on after the bypass.
+void YProcessingFrame::EndSound(YBlock block)
+{
+    ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+        ippsSet_32f(kDenormalGuard, block.inputs[place], block.count);
+        block.outputs[place] = unheard[place].GetItems();
+        ippsZero_32f(block.outputs[place], block.count);
+    });
+    Process(block);
+    unheardSamples -= block.count;
+}
+
+void YProcessingFrame::PassThrough(const YBlock& block, int32_t firstChannel)
+{
+    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t channel) {
+        if (channel >= firstChannel) {
+            DelayThroughQueue(bypassDelays[place], block.outputs[place], block.inputs[place], block.count);
+        }
+    });
+}
+
+void YProcessingFrame::Process(const YBlock& block)
+{
+    const YBlockLimits limits = plugin.BeginProcessing();
+    if (compensatesGain) {
+        if (counts.inputGroups > 0) {
+            gainCompensation.ProcessInput(block.inputs, block.count);
+        } else {
+            gainCompensation.UseFixedLevel();
+        }
+    }
+    if (upsampling.factor > 1) {
+        ProcessUpsampled(block, limits);
+    } else {
+        ProcessRoutedBlock(block, limits);
+    }
+    if (compensatesGain) {
+        gainCompensation.ProcessOutput(block.outputs, block.count);
+    }
+    plugin.EndProcessing();
+}
+
+void YProcessingFrame::ProcessUpsampled(const YBlock& block, const YBlockLimits& limits)
+{
+    YBlock upsampled{};
+    upsampled.count = block.count * upsampling.factor;
+    ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+        YUpsampler& upsampler = *upsamplers[place];
+        upsampler.Upsample(block.inputs[place], block.count);
+        upsampled.inputs[place] = upsampler.GetUpsampled();
+        upsampled.outputs[place] = upsampler.GetOutput();
+    });
+
+    ProcessRoutedBlock(upsampled, limits);
+
+    const float clipLevel = static_cast<float>(plugin.GetOutputClipLevel());
+    ForEachChannel(counts.outputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+        upsamplers[place]->Downsample(block.outputs[place], block.count, false);
+        if (clipLevel >= 0) {
+            VectorClamp(block.outputs[place], block.count, -clipLevel, clipLevel);
+        }
+    });
+}
+
+void YProcessingFrame::ProcessRoutedBlock(const YBlock& block, const YBlockLimits& limits)
+{
+    const YBlock split = router.Split(block);
+    ProcessInParts(split, limits);
+    router.PassOthers(split);
+    if (router.PassesSecond()) {
+        for (int32_t second = 1; second < counts.outputGroups * kGroupStride; second += kGroupStride) {
+            plugin.ProcessBypassed(split.outputs[second], split.count, second);
+        }
+    }
+    router.Rejoin(block);
+}
+
+void YProcessingFrame::ProcessInParts(YBlock block, const YBlockLimits& limits)
+{
+    bool isRamping = false;
+    if (block.count > limits.whileRamping) {
+        isRamping = ramps.Begin(block.count);
+    } else {
+        ramps.Skip();
+    }
+    int32_t longest = isRamping ? std::min(limits.most, limits.whileRamping) : limits.most;
+    if (longest <= 0) {
+        longest = 256;
+    }
+
+    if (block.count <= longest) {
+        plugin.Process(block.inputs, block.outputs, block.count);
+    } else {
+        YMIDIState& time = plugin.hostTime;
+        const double step = plugin.UsesHostTime() ? time.tempo / (time.sampleRate * 60) : 0;
+        double position = plugin.UsesHostTime() ? time.position : 0;
+        while (true) {
+            const int32_t part = std::min(longest, block.count);
+            time.position = position;
+            plugin.Process(block.inputs, block.outputs, part);
+            block.count -= part;
+            if (block.count == 0) {
+                break;
+            }
+            position += part * step;
+            if (isRamping) {
+                ramps.Advance(part);
+            }
+            ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+                block.inputs[place] += part;
+                block.outputs[place] += part;
+            });
+        }
+    }
+    if (isRamping) {
+        ramps.End();
+    }
+}
+
+void YProcessingFrame::AddToHost(const YHostBlock& host, const YBlock& block) const
+{
+    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t group, int32_t channel) {
+        if (float* output = FindOutput(host, group, channel)) {
+            ippsAdd_32f_I(block.outputs[place], output, block.count);
+        }
+    });
+}
+
+void YProcessingFrame::WriteSilence(const YHostBlock& host) const
+{
+    // The counts belong to whoever is changing the plug-in now.
+    const int32_t groupSize = plugin.GetLayout().groupSize;
+    const int32_t inputGroups = host.inputs ? plugin.GetInputGroupCount() : 0;
+    ForEachChannel(plugin.GetOutputGroupCount(), groupSize, [&](int32_t, int32_t group, int32_t channel) {
+        float* const output = FindOutput(host, group, channel);
+        bool isInput = false;
+        ForEachChannel(inputGroups, groupSize,
+            [&](int32_t place, int32_t, int32_t) { isInput |= host.inputs[place] == output; });
+        if (output && !isInput) {
+            ippsZero_32f(output, host.count);
+        }
+    });
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/threads/YSharedValue.h"
+#include "values/SoundIdentifiers.h"
+
+// What the user chooses about the processing as a whole.
+struct YProcessingSettings {
+    YSharedValue<bool> bypass = false; // from the next block on
+    YSharedValue<bool> highQualityUpsampling = true; // soon after, at the price of latency
+
+    // From InitProcessing on
+    YSharedValue<YChannelMode> channelMode = YChannelMode::LeftAndRight;
+    YSharedValue<bool> surroundChannels[8] = {true, true, true, true, true, true, true, true};
+    YSharedValue<bool> gainCompensation = false;
+};
+
+// How many channels of a group a mode deals with, and how many of these the plug-in gets.
+struct YChannelModeCounts {
+    int32_t streams;
+    int32_t processed;
+};
+YChannelModeCounts CountChannels(YChannelMode mode);
+
+// Mono is the middle of the stereo picture then, Stereo its sides.
+constexpr bool IsMidSideMode(YChannelMode mode)
+{
+    return mode == YChannelMode::Mono || mode == YChannelMode::Stereo || mode == YChannelMode::MonoAndStereo;
+}

@@ -1,0 +1,75 @@
+#include "plugin/parameters/YParameterRamps.h"
+
+#include "plugin/parameters/AutomationAdapter.h"
+
+#include <cmath>
+
+void YParameterRamps::Rebuild()
+{
+    ramps.Clear();
+    for (YAudioPlugin::AutomationAdapter* adapter : plugin.GetAutomationAdapters()) {
+        for (int32_t i = 0; i < adapter->count; ++i) {
+            if (adapter->CanInterpolate(i)) {
+                ramps.Add({adapter, i, adapter->GetParameter(i)});
+            }
+        }
+    }
+}
+
+bool YParameterRamps::Begin(int32_t count)
+{
+    if (isFirstBlock) {
+        Skip();
+        return false;
+    }
+    bool anyMoves = false;
+    for (Ramp& ramp : ramps) {
+        ramp.target = ramp.adapter->GetParameter(ramp.index);
+        ramp.moves = std::abs(ramp.target - ramp.previous) > 1e-5;
+        anyMoves |= ramp.moves;
+    }
+    if (!anyMoves) {
+        return false;
+    }
+    for (Ramp& ramp : ramps) {
+        if (ramp.moves) {
+            ramp.step = (ramp.target - ramp.previous) / count;
+            ramp.current = ramp.previous;
+            ramp.adapter->SetInterpolation(ramp.index, true);
+            ramp.adapter->SetParameter(ramp.index, ramp.current, YParameterChange::Silent);
+        }
+    }
+    plugin.OnParametersChanged();
+    return true;
+}
+
+void YParameterRamps::Advance(int32_t count)
+{
+    for (Ramp& ramp : ramps) {
+        if (ramp.moves) {
+            ramp.current += count * ramp.step;
+            ramp.adapter->SetParameter(ramp.index, ramp.current, YParameterChange::Silent);
+        }
+    }
+    plugin.OnParametersChanged();
+}
+
+void YParameterRamps::End()
+{
+    for (Ramp& ramp : ramps) {
+        ramp.previous = ramp.target;
+        if (ramp.moves) {
+            ramp.adapter->SetInterpolation(ramp.index, false);
+            ramp.adapter->SetParameter(ramp.index, ramp.target, YParameterChange::Silent);
+        }
+    }
+    plugin.OnParametersChanged();
+}
+
+void YParameterRamps::Skip()
+{
+    isFirstBlock = false;
+    for (Ramp& ramp : ramps) {
+        ramp.previous = ramp.adapter->GetParameter(ramp.index);
+    }
+}

@@ -1,0 +1,116 @@
+#include "dsp/filters/YCrossoverBankFIR.h"
+
+#include "tests/AllocationCounter.h"
+#include "tests/dsp/Signals.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+namespace {
+
+const YCrossoverLayout kLayouts[] = {
+    {2, {1000}, 48000},
+    {3, {300, 4000}, 48000},
+    {6, {120, 500, 1300, 4000, 11000}, 48000},
+};
+
+} // namespace
+
+TEST(YCrossoverBankFIR, BandsAddUpToTheDelayedInput)
+{
+    for (const YFIRCrossoverType type : {YFIRCrossoverType::Linear, YFIRCrossoverType::Hybrid}) {
+        for (const YCrossoverLayout& layout : kLayouts) {
+            SCOPED_TRACE(layout.bandCount);
+            const auto bank = std::make_unique<YCrossoverBankFIR>();
+            const auto state = std::make_unique<YCrossoverChannelStateFIR>();
+            SetupFIRCrossover(*bank, layout, type);
+            std::vector<float> sum(8192);
+            for (int32_t i = 0; i < layout.bandCount; ++i) {
+                std::vector<float> band = Impulse<float>(sum.size());
+                SplitBandFIR(*bank, *state, i, band.data(), band.data(), band.size());
+                std::transform(sum.begin(), sum.end(), band.begin(), sum.begin(), std::plus());
+            }
+            // Crossovers that reach into each other's transition leave a trace.
+            const double tolerance = layout.bandCount == 2 ? 1e-6 : 1e-3;
+            for (int i = 0; i < 8192; ++i) {
+                ASSERT_NEAR(sum[i], i == kCrossoverLatency ? 1 : 0, tolerance) << i;
+            }
+        }
+    }
+}
+
+TEST(YCrossoverBankFIR, BandsKeepToTheirFrequencies)
+{
+    const auto bank = std::make_unique<YCrossoverBankFIR>();
+    const auto state = std::make_unique<YCrossoverChannelStateFIR>();
+    SetupFIRCrossover(*bank, kLayouts[1], YFIRCrossoverType::Linear);
+    const double inside[] = {50, 1500, 10000};
+    for (int32_t i = 0; i < 3; ++i) {
+        std::vector<float> response = Impulse<float>(8192);
+        SplitBandFIR(*bank, *state, i, response.data(), response.data(), response.size());
+        for (int32_t other = 0; other < 3; ++other) {
+            const double level = Decibels(ResponseAt(response, inside[other] / 48000));
+            if (i == other) {
+                EXPECT_NEAR(level, 0, 0.01) << "band " << i;
+            } else {
+                EXPECT_LT(level, -100) << "band " << i << " at " << inside[other];
+            }
+        }
+    }
+}
+
+TEST(YCrossoverBankFIR, GoesOnAcrossBlocks)
+{
+    const auto bank = std::make_unique<YCrossoverBankFIR>();
+    const auto whole = std::make_unique<YCrossoverChannelStateFIR>();
+    const auto cut = std::make_unique<YCrossoverChannelStateFIR>();
+    SetupFIRCrossover(*bank, kLayouts[1], YFIRCrossoverType::Linear);
+    const std::vector<float> input = Noise<float>(12000);
+    std::vector<float> expected(input.size()), output(input.size());
+    for (int32_t band = 0; band < 3; ++band) {
+        SplitBandFIR(*bank, *whole, band, input.data(), expected.data(), input.size());
+
+        // Sizes the queues.
+        SplitBandFIR(*bank, *cut, band, input.data(), output.data(), input.size());
+        ResetFIRCrossoverChannel(*cut);
+        const AllocationCounter allocations;
+        InUnevenBlocks(input.size(), [&](int offset, int count) {
+            SplitBandFIR(*bank, *cut, band, input.data() + offset, output.data() + offset, count);
+        });
+        EXPECT_EQ(allocations.GetCount(), 0);
+        EXPECT_EQ(output, expected) << "band " << band;
+    }
+}
+
+TEST(YCrossoverBankFIR, FollowsMovingFrequencies)
+{
+    const auto bank = std::make_unique<YCrossoverBankFIR>();
+    const auto fresh = std::make_unique<YCrossoverBankFIR>();
+    const auto state = std::make_unique<YCrossoverChannelStateFIR>();
+    YCrossoverLayout layout = kLayouts[1];
+    SetupFIRCrossover(*bank, layout, YFIRCrossoverType::Hybrid);
+    std::vector<float> response(8192);
+    const auto split = [&](YCrossoverBankFIR& splitting, int32_t band) {
+        ResetFIRCrossoverChannel(*state);
+        std::fill(response.begin(), response.end(), 0.0f);
+        response[0] = 1;
+        SplitBandFIR(splitting, *state, band, response.data(), response.data(), response.size());
+        return response;
+    };
+    for (int32_t band = 0; band < 3; ++band) {
+        split(*bank, band); // sizes the queues
+    }
+    for (const double frequency : {500.0, 2000.0, 301.0}) {
+        layout.frequencies[0] = frequency;
+        const AllocationCounter allocations;
+        SetupFIRCrossover(*bank, layout, YFIRCrossoverType::Hybrid);
+        SplitBandFIR(*bank, *state, 0, response.data(), response.data(), response.size());
+        EXPECT_EQ(allocations.GetCount(), 0);
+        SetupFIRCrossover(*fresh, {}, YFIRCrossoverType::Hybrid);
+        SetupFIRCrossover(*fresh, layout, YFIRCrossoverType::Hybrid);
+        for (int32_t band = 0; band < 3; ++band) {
+            EXPECT_EQ(split(*bank, band), split(*fresh, band)) << frequency;
+        }
+    }
+}
