@@ -9,3 +9,7 @@ template <typename T> struct YVector2DT {
     YVector2DT operator+(const YVector2DT& other) const { return {x + other.x, y + other.y}; }
     YVector2DT operator-(const YVector2DT& other) const { return {x - other.x, y - other.y}; }
 };
+
+// In pixels. The width of a size is x, its height y.
+using YPoint = YVector2DT<int>;
+using YSize = YVector2DT<int>;

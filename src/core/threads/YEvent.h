@@ -200,6 +200,9 @@ public:
         }
     }
 
+    // Whether a handler would hear of it.
+    bool IsHeard(P params) const { return handlers.AnyAccepts(params); }
+
     // All handlers see the same record, with what those before them changed in it. One that comes from the
     // queue is posted there again.
     void Fire(P params)
