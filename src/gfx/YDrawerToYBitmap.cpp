@@ -3,6 +3,7 @@
 #include "core/YException.h"
 #include "gfx/ColorOperations.h"
 #include "gfx/Raster.h"
+#include "gfx/Shading.h"
 #include "gfx/YBitmap.h"
 #include "gfx/YTextLayout.h"
 #include "gfx/YWin32DC.h"
@@ -230,9 +231,7 @@ void YDrawerToYBitmap::AlignedTextOut(
     YFont& font, YRect rectangle, const YString& text, YTextFlags flags, YColor color, YColorOp op)
 {
     Draw(target, "YDrawerToYBitmap::AlignedTextOut", [&](YBitmap& bitmap) {
-        const auto inverted = [](uint8_t channel) { return static_cast<uint8_t>(255 - channel); };
-        const YColor shadow{inverted(color.blue), inverted(color.green), inverted(color.red),
-            static_cast<uint8_t>((color.alpha + 1) * contentRendering >> 8)};
+        const YColor shadow = ScaleAlpha(GetComplement(color), contentRendering);
         const YTextSource source{text, font};
         WithColorOp(op, [&]<YColorOp Op>() {
             if (font.GetLineHeight() > kTallestWithoutShadow) {
