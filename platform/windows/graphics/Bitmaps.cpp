@@ -77,6 +77,12 @@ HBITMAP CreateDIBSection(
     return bitmap.release();
 }
 
+HBITMAP CreateCompatibleBitmap(HDC context, int width, int height)
+{
+    return context && width > 0 && height > 0 ? CreateBitmapObject(width, height, 32, nullptr).release()
+                                              : nullptr;
+}
+
 int GetObjectW(HGDIOBJ object, int size, void* record)
 {
     const auto* bitmap = dynamic_cast<const BitmapObject*>(object);

@@ -62,6 +62,16 @@ HPEN CreatePen(int style, int width, COLORREF color)
 
 HBRUSH CreateSolidBrush(COLORREF color) { return new BrushObject(PixelOf(color)); }
 
+int SetPixel(HDC context, int x, int y, COLORREF color)
+{
+    if (!context) {
+        return 0;
+    }
+    ForEachSpan(*context, x, y, x + int64_t{1}, y + int64_t{1},
+        [&](int row, int column, int) { context->bitmap->GetRow(row)[column] = PixelOf(color); });
+    return 1;
+}
+
 HGDIOBJ GetStockObject(int index) { return index == NULL_BRUSH ? &hollowBrush : nullptr; }
 
 HGDIOBJ SelectObject(HDC context, HGDIOBJ object)

@@ -59,6 +59,7 @@ inline constexpr uint32_t DIB_RGB_COLORS = 0;
 // zeros; `bits` live until DeleteObject.
 HBITMAP CreateDIBSection(
     HDC context, const BITMAPINFO* info, uint32_t usage, void** bits, HANDLE section, uint32_t offset);
+HBITMAP CreateCompatibleBitmap(HDC context, int width, int height); // 32 bits, black
 int GetObjectW(HGDIOBJ bitmap, int size, void* record);
 
 // Answers the rows read, top row first. For 8 bits it writes 256 colours behind the header.
@@ -78,6 +79,8 @@ int DestroyIcon(HICON icon);
 
 // ---- Contexts and what is selected into them
 
+// What is drawn on a window shows at ReleaseDC. Of the screen (null), only the memory desktop shows anything:
+// what DrawFocusRect inverts.
 HDC GetDC(HANDLE window);
 int ReleaseDC(HANDLE window, HDC context);
 HDC CreateCompatibleDC(HDC context);
@@ -102,6 +105,7 @@ int SelectClipRgn(HDC context, HRGN region); // the context keeps a copy
 
 // ---- Drawing: the brush fills, the pen draws the outermost pixels
 
+int SetPixel(HDC context, int x, int y, COLORREF color);
 int Rectangle(HDC context, int left, int top, int right, int bottom);
 int RoundRect(HDC context, int left, int top, int right, int bottom, int ellipseWidth, int ellipseHeight);
 int Ellipse(HDC context, int left, int top, int right, int bottom);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "windows/user/User.h"
+
+#include <functional>
+
+// What the window functions need on Linux and Windows has no name for.
+namespace Desktop {
+
+// Makes the calling thread the window thread: of the MemoryDesktop while one exists, else of the X server
+// that DISPLAY names. False when that does not answer, or when another thread is the window thread. That
+// thread may call again at any time, which connects anew after the server was lost.
+bool Connect();
+
+// Forgets all windows, classes and waiting messages and closes the connection. Queued calls are dropped.
+void Leave();
+
+// From any thread: the window thread runs the call inside its next GetMessageW or PeekMessageW, ahead of all
+// messages, and that then gives WM_NULL. Does not wait. False without a window thread.
+bool QueueCall(std::function<void()> call);
+
+// A menu appears past the window manager, and a press outside our windows takes the focus from it. Counts
+// from the next showing on.
+void MarkAsMenu(HWND window, bool isMenu);
+
+} // namespace Desktop
