@@ -50,8 +50,8 @@ int32_t YDrawer::GetStdMetric(int32_t index) { return parent->GetStdMetric(index
 int32_t YDrawer::GetContentAlpha() { return parent->GetContentAlpha(); }
 int32_t YDrawer::ScaleX(int32_t length) { return parent->ScaleX(length); }
 int32_t YDrawer::ScaleY(int32_t length) { return parent->ScaleY(length); }
-uint8_t YDrawer::GetState() { return parent->GetState(); }
-void YDrawer::SetState(uint8_t state) { parent->SetState(state); }
+YVisualState YDrawer::GetState() { return parent->GetState(); }
+void YDrawer::SetState(YVisualState state) { parent->SetState(state); }
 
 YRect YDrawer::GetClipRect() { return parent->GetClipRect().MovedBy({-origin.x, -origin.y}); }
 void YDrawer::SetClipRect(const YRect& rectangle) { parent->SetClipRect(rectangle.MovedBy(origin)); }

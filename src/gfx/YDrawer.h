@@ -5,11 +5,16 @@
 #include "core/containers/YArray.h"
 #include "gfx/YRect.h"
 #include "gfx/YTextFlags.h"
+#include "gfx/YVisualState.h"
 
 class YAlphaMask;
 class YBitmap;
 class YFont;
 class YString;
+enum class YStdColor : int32_t;
+enum class YStdFont : int32_t;
+enum class YStdIcon : int32_t;
+enum class YStdMetric : int32_t;
 
 // Where YDrawer::AlignedBlt puts a bitmap: in the middle unless flags say otherwise.
 enum YBltFlags : uint8_t {
@@ -55,8 +60,14 @@ public:
     virtual int32_t GetContentAlpha();
     virtual int32_t ScaleX(int32_t length);
     virtual int32_t ScaleY(int32_t length);
-    virtual uint8_t GetState(); // 1 enabled, 2 focused, 4 under the pointer, 8 pressed
-    virtual void SetState(uint8_t state);
+    virtual YVisualState GetState();
+    virtual void SetState(YVisualState state);
+
+    // The same by name.
+    YBitmap* GetStdIcon(YStdIcon icon) { return GetStdIcon(static_cast<int32_t>(icon)); }
+    YFont* GetStdFont(YStdFont font) { return GetStdFont(static_cast<int32_t>(font)); }
+    YColor GetColor(YStdColor color) { return GetColor(static_cast<int32_t>(color)); }
+    int32_t GetStdMetric(YStdMetric metric) { return GetStdMetric(static_cast<int32_t>(metric)); }
 
     virtual YRect GetClipRect();
     virtual void SetClipRect(const YRect& rectangle);

@@ -21,7 +21,24 @@ struct YRect {
     {
         return point.x >= left && point.x <= right && point.y >= top && point.y <= bottom;
     }
+    bool Covers(const YRect& other) const
+    {
+        return other.left >= left && other.right <= right && other.top >= top && other.bottom <= bottom;
+    }
 
+    // The smallest rectangle around both. An empty one adds nothing.
+    YRect JoinedWith(const YRect& other) const
+    {
+        if (IsEmpty() || other.IsEmpty()) {
+            return IsEmpty() ? other : *this;
+        }
+        return {std::min(left, other.left), std::min(top, other.top), std::max(right, other.right),
+            std::max(bottom, other.bottom)};
+    }
+    YRect ShrunkBy(const YSize& border) const // on all four sides
+    {
+        return {left + border.x, top + border.y, right - border.x, bottom - border.y};
+    }
     YRect ClippedTo(const YRect& clip) const
     {
         return {std::max(left, clip.left), std::max(top, clip.top), std::min(right, clip.right),

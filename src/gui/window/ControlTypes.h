@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gfx/YRect.h"
+#include "gfx/YVisualState.h"
 
 // The small values that controls, layouts and styles hand to each other.
 
@@ -21,16 +22,6 @@ struct YPlasticity {
     {
         return {horizontal || other.horizontal, vertical || other.vertical};
     }
-};
-
-// What a style draws a control, or a part of one, by.
-struct YVisualState {
-    bool enabled = false;
-    bool focused = false;
-    bool hot = false;
-    bool pressed = false;
-
-    bool operator==(const YVisualState&) const = default;
 };
 
 // The edges by which a window is resized.

@@ -13,6 +13,7 @@
 #include <memory>
 #include <optional>
 
+class YBitmap;
 class YCaptionButton;
 class YControlWatch;
 class YCursor;
@@ -161,8 +162,8 @@ public:
 
     bool InvalidateRendererRect(const YRect& rect);
     void InvalidateRendererAll();
-    void CollectDirtyRects(const YRect* parentRect = nullptr);
-    void RenderDirty();
+    void CollectDirtyRects(); // of a window: takes the requests, and finds what else they lie under
+    void RenderDirty(); // that, into the back buffer
 
     // ---- Input. Who answers true has handled the event.
 
@@ -367,8 +368,6 @@ public:
 
     // What waits to be painted, and what the present paint renders
     YRect dirtyRect, renderRect;
-    bool dirty = false;
-    bool renderPending = false;
 
     // Input
     bool focusable = true; // takes the mouse and the focus
@@ -401,6 +400,7 @@ public:
 
     // Of a window alone: what it is
     YStyle* style = nullptr; // null for the default one
+    YBitmap* backgroundBitmap = nullptr; // shown in place of the style's background
     YControl* owner = nullptr;
     YArray<YControl*> ownedWindows; // they close with it, but are deleted by whoever made them
     YArray<YControl*> windowInputList;
