@@ -2,12 +2,90 @@
 
 #include <atomic>
 
+namespace {
+
+YContentRef WithText(YContentRef image, const YString& text, YContentArrangement arrangement)
+{
+    YContentData& content = image.MakeWritable();
+    content.SetText(text);
+    content.arrangement = arrangement;
+    return image;
+}
+
+YContentRef CreateForImage(uint8_t imageAlignment)
+{
+    YContentRef reference = YContentRef::Create();
+    reference.MakeWritable().imageAlignment = imageAlignment;
+    return reference;
+}
+
+} // namespace
+
 YContentRef YContentData::CreateWithText(const YString& text, uint8_t textFlags)
 {
     YContentRef reference = YContentRef::Create();
     YContentData& content = reference.MakeWritable();
     content.SetText(text);
     content.textFlags = textFlags;
+    return reference;
+}
+
+YContentRef YContentData::CreateWithBitmap(YBitmap* bitmap, uint8_t imageAlignment)
+{
+    YContentRef reference = CreateForImage(imageAlignment);
+    reference.MakeWritable().SetBitmap(bitmap);
+    return reference;
+}
+
+YContentRef YContentData::CreateWithAlphaMask(YAlphaMask* mask, YStdColor color, uint8_t imageAlignment)
+{
+    YContentRef reference = CreateForImage(imageAlignment);
+    reference.MakeWritable().SetAlphaMask(mask, color);
+    return reference;
+}
+
+YContentRef YContentData::CreateWithStdIcon(YStdIcon icon, uint8_t imageAlignment)
+{
+    YContentRef reference = CreateForImage(imageAlignment);
+    reference.MakeWritable().SetStdIcon(icon);
+    return reference;
+}
+
+YContentRef YContentData::CreateWithStdBitmap(YStdBitmap bitmap, uint8_t imageAlignment)
+{
+    YContentRef reference = CreateForImage(imageAlignment);
+    reference.MakeWritable().SetStdBitmap(bitmap);
+    return reference;
+}
+
+YContentRef YContentData::CreateWithTextAndBitmap(
+    const YString& text, YBitmap* bitmap, YContentArrangement arrangement)
+{
+    return WithText(CreateWithBitmap(bitmap), text, arrangement);
+}
+
+YContentRef YContentData::CreateWithTextAndMask(
+    const YString& text, YAlphaMask* mask, YStdColor color, YContentArrangement arrangement)
+{
+    return WithText(CreateWithAlphaMask(mask, color), text, arrangement);
+}
+
+YContentRef YContentData::CreateWithTextAndIcon(
+    const YString& text, YStdIcon icon, YContentArrangement arrangement)
+{
+    return WithText(CreateWithStdIcon(icon), text, arrangement);
+}
+
+YContentRef YContentData::CreateWithTextAndStdBitmap(
+    const YString& text, YStdBitmap bitmap, YContentArrangement arrangement)
+{
+    return WithText(CreateWithStdBitmap(bitmap), text, arrangement);
+}
+
+YContentRef YContentData::CreateWithDocument(std::unique_ptr<YContentObject> document)
+{
+    YContentRef reference = YContentRef::Create();
+    reference.MakeWritable().SetDocument(std::move(document));
     return reference;
 }
 
@@ -25,10 +103,17 @@ void YContentData::SetText(const YString& newText)
     textCallback = nullptr;
 }
 
-void YContentData::SetBitmap(YObject* bitmap)
+void YContentData::SetBitmap(YBitmap* newBitmap)
 {
-    image = bitmap;
+    bitmap = newBitmap;
     imageKind = YContentImage::Bitmap;
+}
+
+void YContentData::SetAlphaMask(YAlphaMask* newMask, YStdColor maskColor)
+{
+    mask = newMask;
+    maskColorIndex = static_cast<int32_t>(maskColor);
+    imageKind = YContentImage::AlphaMask;
 }
 
 void YContentData::SetStdIcon(YStdIcon icon)
@@ -37,9 +122,9 @@ void YContentData::SetStdIcon(YStdIcon icon)
     imageKind = YContentImage::StdIcon;
 }
 
-void YContentData::SetStdBitmap(YStdBitmap bitmap)
+void YContentData::SetStdBitmap(YStdBitmap picture)
 {
-    imageIndex = static_cast<int32_t>(bitmap);
+    imageIndex = static_cast<int32_t>(picture);
     imageKind = YContentImage::StdBitmap;
 }
 
@@ -58,6 +143,9 @@ void YContentData::SetDocument(std::unique_ptr<YContentObject> newDocument)
 
 bool YContentData::IsMultiLine() const
 {
+    if (drawCallback) {
+        return false;
+    }
     if (customObject) {
         return customObject->CanWrap();
     }

@@ -6,13 +6,30 @@
 #include <memory>
 #include <utility>
 
+class YAlphaMask;
+class YBitmap;
 class YContentRef;
+class YDrawer;
+struct YContentData;
+struct YRect;
+template <typename T> struct YVector2DT;
 
-// Something with a look of its own, which a content shows in place of text and image.
+// Something with a look of its own, which a content shows in place of text and image. Its sizes and its
+// rectangle are without the content's borders.
 class YContentObject : public YObject {
 public:
     virtual std::unique_ptr<YContentObject> Clone() const = 0;
     virtual bool CanWrap() const = 0; // whether it may take several lines
+
+    virtual YVector2DT<int> ComputeSize(const YContentData& content, YDrawer& drawer) = 0;
+    virtual int32_t ComputeHeight(const YContentData& content, YDrawer& drawer) = 0; // with any width
+    virtual int32_t ComputeMinimalWidth(const YContentData& content, YDrawer& drawer) = 0;
+    virtual int32_t ComputeWidthForHeight(const YContentData& content, YDrawer& drawer, int32_t height) = 0;
+
+    // How much of the width it uses, and the height that it then needs.
+    virtual YVector2DT<int> ComputeSizeForWidth(
+        const YContentData& content, YDrawer& drawer, int32_t width) = 0;
+    virtual void Draw(const YContentData& content, YDrawer& drawer, const YRect& rectangle) = 0;
 };
 
 // Such an object, owned or borrowed. A copy has its own clone of an owned one.
@@ -48,13 +65,13 @@ private:
     YContentObject* object;
 };
 
-enum class YContentImage : int32_t { None, Bitmap, AlphaMask, StdIcon, StdBitmap };
+enum class YContentImage : int32_t { None, Bitmap, AlphaMask, StdIcon, StdBitmap, Callback };
 
 // Where the image stands, seen from the text.
 enum class YContentArrangement : int32_t { ImageRight, ImageLeft, ImageBelow, ImageAbove };
 
 // What a button, a menu item, a row of a list or a value shows: text and image together, or a document, or an
-// object that draws itself.
+// object that draws itself. YContentPainter measures and draws it.
 struct YContentData {
     // Flags of text drawing.
     static constexpr uint8_t kTextCentered = 8; // vertically
@@ -63,11 +80,31 @@ struct YContentData {
     static YContentRef CreateWithText(
         const YString& text, uint8_t textFlags = kTextCentered | kTextSingleLine);
 
+    // Bitmaps and masks are borrowed. Without flags of YDrawer::AlignedBlt the image stands in the middle.
+    static YContentRef CreateWithBitmap(YBitmap* bitmap, uint8_t imageAlignment = 0);
+    static YContentRef CreateWithAlphaMask(
+        YAlphaMask* mask, YStdColor color = YStdColor::Shape, uint8_t imageAlignment = 0);
+    static YContentRef CreateWithStdIcon(YStdIcon icon, uint8_t imageAlignment = 0);
+    static YContentRef CreateWithStdBitmap(YStdBitmap bitmap, uint8_t imageAlignment = 0);
+
+    // The text of these wraps.
+    static YContentRef CreateWithTextAndBitmap(const YString& text, YBitmap* bitmap,
+        YContentArrangement arrangement = YContentArrangement::ImageLeft);
+    static YContentRef CreateWithTextAndMask(const YString& text, YAlphaMask* mask,
+        YStdColor color = YStdColor::Shape, YContentArrangement arrangement = YContentArrangement::ImageLeft);
+    static YContentRef CreateWithTextAndIcon(
+        const YString& text, YStdIcon icon, YContentArrangement arrangement = YContentArrangement::ImageLeft);
+    static YContentRef CreateWithTextAndStdBitmap(const YString& text, YStdBitmap bitmap,
+        YContentArrangement arrangement = YContentArrangement::ImageLeft);
+
+    static YContentRef CreateWithDocument(std::unique_ptr<YContentObject> document);
+
     void Reset(); // the alignment stays
     void SetText(const YString& newText);
-    void SetBitmap(YObject* bitmap);
+    void SetBitmap(YBitmap* newBitmap);
+    void SetAlphaMask(YAlphaMask* newMask, YStdColor maskColor);
     void SetStdIcon(YStdIcon icon);
-    void SetStdBitmap(YStdBitmap bitmap);
+    void SetStdBitmap(YStdBitmap picture);
     void SetBorder(int32_t x, int32_t y);
     void SetDocument(std::unique_ptr<YContentObject> newDocument); // in place of all that was there
 
@@ -84,7 +121,9 @@ struct YContentData {
     int32_t font = -1; // a YStdFont, or -1 for the control's own
 
     YContentImage imageKind = YContentImage::None;
-    YObject* image = nullptr; // a bitmap or an alpha mask, borrowed
+    YBitmap* bitmap = nullptr;
+    YAlphaMask* mask = nullptr;
+    YBitmap* (*imageCallback)(const YContentData& content) = nullptr;
     int32_t imageIndex = 0; // a YStdIcon or YStdBitmap
     uint8_t imageAlignment = 0;
     uint8_t imageAlpha = 255;
@@ -92,8 +131,11 @@ struct YContentData {
     YContentArrangement arrangement = YContentArrangement::ImageLeft;
     int32_t spacing = 0; // between text and image, when the style asks for less
 
-    YContentObjectHolder document;
+    // The first of these three that is there takes the place of text and image. The function asks for no
+    // room.
+    void (*drawCallback)(const YContentData& content, YDrawer& drawer, const YRect& rectangle) = nullptr;
     YContentObjectHolder customObject;
+    YContentObjectHolder document;
 
     bool hasOwnBorder = false; // in place of the style's
     int16_t borderX = 0;

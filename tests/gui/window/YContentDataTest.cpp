@@ -1,4 +1,5 @@
 #include "values/YContentData.h"
+#include "gfx/YRect.h"
 #include "tests/TextPrinting.h"
 
 namespace {
@@ -12,6 +13,12 @@ struct YDrawing : YContentObject {
     ~YDrawing() override { --living; }
     std::unique_ptr<YContentObject> Clone() const override { return std::make_unique<YDrawing>(living); }
     bool CanWrap() const override { return true; }
+    YSize ComputeSize(const YContentData&, YDrawer&) override { return {}; }
+    int32_t ComputeHeight(const YContentData&, YDrawer&) override { return 0; }
+    int32_t ComputeMinimalWidth(const YContentData&, YDrawer&) override { return 0; }
+    int32_t ComputeWidthForHeight(const YContentData&, YDrawer&, int32_t) override { return 0; }
+    YSize ComputeSizeForWidth(const YContentData&, YDrawer&, int32_t) override { return {}; }
+    void Draw(const YContentData&, YDrawer&, const YRect&) override { }
 
     int& living;
 };
