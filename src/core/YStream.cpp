@@ -5,15 +5,6 @@
 
 #include <algorithm>
 
-namespace {
-
-[[noreturn]] void ThrowNotImplemented(const char* service)
-{
-    throw TranslatedError(YErrorKind::NotImplemented, "Service \"{0}\" is not implemented.", service);
-}
-
-} // namespace
-
 YStream& YStream::GetSubstream() { ThrowNotImplemented("return substream"); }
 
 void YStream::Write(const void*, int32_t) { ThrowNotImplemented("write to stream"); }

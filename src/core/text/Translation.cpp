@@ -11,6 +11,11 @@ YString TranslateText(const YString& text, const YString& context)
     return translation ? *translation : text;
 }
 
+void ThrowNotImplemented(const char* service)
+{
+    throw TranslatedError(YErrorKind::NotImplemented, "Service \"{0}\" is not implemented.", service);
+}
+
 YString GetLastErrorText()
 {
     constexpr uint32_t kUserLanguage = 1024;

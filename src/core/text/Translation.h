@@ -18,6 +18,9 @@ YException TranslatedError(YErrorKind kind, const char* pattern, const Arguments
     return YException(FormatText(TranslateText(pattern), arguments...), kind);
 }
 
+// For an operation that only some derived classes have.
+[[noreturn]] void ThrowNotImplemented(const char* service);
+
 // The system's text for the calling thread's last failed call, with its line break.
 YString GetLastErrorText();
 

@@ -6,6 +6,7 @@
 #include "core/threads/YERWLock.h"
 #include "core/threads/YEvent.h"
 #include "gui/window/ControlTypes.h"
+#include "gui/window/YControlWatch.h"
 #include "gui/window/YOnKeyboardShortcut.h"
 #include "presets/YControlLink.h"
 #include "values/YContentData.h"
@@ -15,7 +16,6 @@
 
 class YBitmap;
 class YCaptionButton;
-class YControlWatch;
 class YCursor;
 class YDrawer;
 class YFont;
@@ -23,7 +23,6 @@ class YLayout;
 class YStringList;
 class YStyle;
 class YXMLItem;
-struct YSystemEvent;
 
 // A node of the tree that every window is made of. The control at the top is the window itself.
 //
@@ -168,7 +167,7 @@ public:
     // ---- Input. Who answers true has handled the event.
 
     bool DispatchEvent(const YSystemEvent& event);
-    bool DispatchEventTo(YControl& target, YSystemEvent event);
+    bool DispatchEventTo(YControl& target, YSystemEvent event); // moves the point into the target's window
 
     virtual bool PreviewEvent(YControl* child, const YSystemEvent& event); // before the child sees it
     virtual bool HandleEvent(const YSystemEvent& event); // focus, capture and clicks are done around it
@@ -179,7 +178,7 @@ public:
     bool ProcessDroppedFiles(const YStringList& files); // of a window
     virtual bool OnFilesDropped(const YStringList& files, YPoint windowPoint);
 
-    // ---- Focus
+    // ---- Focus. Tab follows the tree as it is now, a control before its children: no order is stored.
 
     void SetFocus();
     bool CanTakeFocus() const;
@@ -187,9 +186,8 @@ public:
     bool HasFocus() const; // itself, or something inside it
     void FocusNext();
     void FocusPrevious();
-    YControl* FindNextTabStop();
-    YControl* FindPreviousTabStop();
-    void BuildTabOrder();
+    YControl& FindNextTabStop(); // this control when there is no other
+    YControl& FindPreviousTabStop();
 
     // ---- Mouse
 
@@ -298,7 +296,7 @@ public:
     YControl* parent;
     YControl* root;
     YArray<YControl*> children;
-    YControl* linkedControl = nullptr; // a label in the same window, shown and enabled along with this one
+    YControlWatch linkedControl; // a label, shown and enabled along with this one
     bool keepOnDeleteChildren = false;
     TaggedTable16 attachments;
 
@@ -384,8 +382,6 @@ public:
     YControl* focusedChild = nullptr; // each of the three leads one step down to its control
     YControl* hotChild = nullptr;
     YControl* captureChild = nullptr;
-    YControl* nextInTabOrder = nullptr;
-    YControl* previousInTabOrder = nullptr;
 
     // Help
     YString help;
@@ -448,8 +444,11 @@ private:
         YRect target; // of a resize, on the screen
     };
 
-    void Unlink();
+    void LeaveParent();
+    void LeaveWindow();
+    void EndAsWindow();
     void NotifyHidden();
+    void GiveUpFocus();
 
     bool DispatchMouseEvent(const YSystemEvent& event, const YControlWatch& self);
     bool DispatchKeyEvent(const YSystemEvent& event, const YControlWatch& self);
@@ -459,10 +458,11 @@ private:
     void PostHandleInput(const YSystemEvent& event);
 
     void Open(YControl* ownerControl);
+    void MeasureWindow();
     bool ContinueDrag(YPoint point);
     bool EndDrag(YPoint point);
     void AbandonDrag();
-    void DrawDragOutline();
+    void ResizeToDragTarget();
 
     std::optional<WindowDrag> windowDrag;
     YControlWatch* watches = nullptr;
@@ -483,26 +483,6 @@ public:
 private:
     std::shared_ptr<YERWLock> lock;
     YERWLockGuard guard;
-};
-
-// A pointer to a control that turns null when the control is deleted. Whatever runs handlers or a modal
-// window may delete any control, so who goes on afterwards asks one of these first.
-class YControlWatch {
-public:
-    explicit YControlWatch(YControl* control);
-    YControlWatch(const YControlWatch&) = delete;
-    YControlWatch& operator=(const YControlWatch&) = delete;
-    ~YControlWatch();
-
-    explicit operator bool() const { return control != nullptr; }
-    YControl* Get() const { return control; }
-    YControl* operator->() const { return control; }
-
-private:
-    friend class YControl;
-
-    YControl* control;
-    YControlWatch* next = nullptr;
 };
 
 // While many controls change, their window neither lays out nor repaints. Afterwards all is as it was: a

@@ -1,0 +1,108 @@
+#include "gui/window/ControlParts.h"
+
+namespace {
+
+// The order of Tab is a ring that begins and ends with the window.
+YControl& NextInTabOrder(YControl& control)
+{
+    if (!control.children.IsEmpty()) {
+        return *control.children[0];
+    }
+    YControl* ancestor = &control;
+    for (; ancestor->parent; ancestor = ancestor->parent) {
+        const YArray<YControl*>& siblings = ancestor->parent->children;
+        if (const int32_t next = IndexIn(siblings, ancestor) + 1; next < siblings.GetCount()) {
+            return *siblings[next];
+        }
+    }
+    return *ancestor;
+}
+
+YControl& PreviousInTabOrder(YControl& control)
+{
+    YControl* last = &control;
+    if (control.parent) {
+        const int32_t index = IndexIn(control.parent->children, &control);
+        if (index <= 0) {
+            return *control.parent;
+        }
+        last = control.parent->children[index - 1];
+    }
+    while (!last->children.IsEmpty()) {
+        last = last->children[last->children.GetCount() - 1];
+    }
+    return *last;
+}
+
+YControl& FindTabStop(YControl& start, YControl& (*step)(YControl&))
+{
+    YControl* control = &step(start);
+    while (control != &start && !control->CanTakeFocus()) {
+        control = &step(*control);
+    }
+    return *control;
+}
+
+} // namespace
+
+void YControl::SetFocus()
+{
+    const YWindowLock lock(*this);
+    const YControlWatch self(this);
+    if (hasNativeWindow) {
+        Activate();
+    }
+    if (!self || IsFocusedControl() || !CanTakeFocus()) {
+        return;
+    }
+
+    YControl* previous = std::exchange(root->focusedControl, this);
+    focusedChild = nullptr;
+    for (YControl* control = this; control->parent; control = control->parent) {
+        control->parent->focusedChild = control;
+    }
+    if (previous) {
+        previous->DispatchEvent({.type = YEventType::FocusLost});
+    }
+    if (self && IsFocusedControl()) {
+        DispatchEvent({.type = YEventType::FocusGained});
+    }
+}
+
+// In a window that is still being built, controls have no size yet.
+bool YControl::CanTakeFocus() const
+{
+    if (!tabStop || !focusable || !IsEnabled()) {
+        return false;
+    }
+    return IsShown() || (!root->updatesEnabled && !IsWindowVisible());
+}
+
+bool YControl::HasFocus() const
+{
+    const YControl* focused = root->focusedControl;
+    while (focused && focused != this) {
+        focused = focused->parent;
+    }
+    return focused != nullptr;
+}
+
+void YControl::FocusNext() { FindNextTabStop().SetFocus(); }
+
+void YControl::FocusPrevious() { FindPreviousTabStop().SetFocus(); }
+
+YControl& YControl::FindNextTabStop() { return FindTabStop(*this, NextInTabOrder); }
+
+YControl& YControl::FindPreviousTabStop() { return FindTabStop(*this, PreviousInTabOrder); }
+
+void YControl::GiveUpFocus()
+{
+    if (!HasFocus()) {
+        return;
+    }
+    if (YControl& next = FindNextTabStop(); &next != this) {
+        next.SetFocus();
+    } else {
+        std::exchange(root->focusedControl, nullptr)->DispatchEvent({.type = YEventType::FocusLost});
+    }
+}

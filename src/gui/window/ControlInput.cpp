@@ -1,0 +1,318 @@
+#include "gui/window/ControlParts.h"
+#include "gui/window/YStyle.h"
+
+// Any handler may delete the control that an event is passing, or its whole window. Each step therefore looks
+// at its watch, and an event whose control is gone counts as handled.
+
+namespace {
+
+// What a mouse button has of its own in a control.
+struct ButtonParts {
+    bool& pressed;
+    YEvent<YOnClickParams>& click;
+    YEvent<YOnClickParams>& doubleClick;
+};
+
+ButtonParts PartsOfButton(YControl& control, YEventType type)
+{
+    switch (type) {
+    case YEventType::RightDown:
+    case YEventType::RightUp:
+    case YEventType::RightDoubleClick:
+        return {control.rightPressed, control.OnRightClick, control.OnRightDoubleClick};
+    case YEventType::MiddleDown:
+    case YEventType::MiddleUp:
+    case YEventType::MiddleDoubleClick:
+        return {control.middlePressed, control.OnMiddleClick, control.OnMiddleDoubleClick};
+    default: return {control.leftPressed, control.OnLeftClick, control.OnLeftDoubleClick};
+    }
+}
+
+void PostClickIfInside(YControl& control, YEvent<YOnClickParams>& click, const YSystemEvent& event)
+{
+    const YPoint point = PointOf(event) - control.windowPosition;
+    if (control.innerRect.Contains(point)) {
+        click.Post({&control, point.x, point.y});
+    }
+}
+
+void RepaintIfHotTracking(YControl& control)
+{
+    if (control.hotTracking && !control.passive) {
+        control.Repaint();
+    }
+}
+
+enum class ShortcutPass { Preview, Ordinary };
+
+// The release of a shortcut's key is taken too.
+bool OfferToShortcuts(YControl& control, const YSystemEvent& event, ShortcutPass pass)
+{
+    YOnKeyboardShortcutParams press{
+        &control, event.key, event.modifiers, event.x, event.y, pass == ShortcutPass::Preview};
+    if (event.type == YEventType::KeyDown) {
+        press.modifiers &= ~YMouseButton::Any;
+        return control.OnKeyboardShortcut.Post(press);
+    }
+    return event.type == YEventType::KeyUp && control.OnKeyboardShortcut.IsHeard(press);
+}
+
+bool HandleNavigationKey(YControl& control, const YSystemEvent& event)
+{
+    const bool isDown = event.type == YEventType::KeyDown;
+    bool goesBack = false;
+    switch (event.key) {
+    case YKeyCode::Tab: goesBack = event.IsHeld(YKey::Shift); break;
+    case YKeyCode::Left:
+    case YKeyCode::Up: goesBack = true; break;
+    case YKeyCode::Right:
+    case YKeyCode::Down: break;
+    case YKeyCode::Escape:
+        if (!control.root->closeOnEscape) {
+            return false;
+        }
+        if (isDown) {
+            control.root->OnCloseButton();
+        }
+        return true;
+    default: return false;
+    }
+    if (isDown) {
+        goesBack ? control.FocusPrevious() : control.FocusNext();
+    }
+    return true;
+}
+
+} // namespace
+
+// ---- Routing
+
+bool YControl::DispatchEvent(const YSystemEvent& event)
+{
+    const YControlWatch self(this);
+    bool isHandled = false;
+    if (event.IsMouse()) {
+        isHandled = DispatchMouseEvent(event, self);
+    } else if (GetStyle().PreviewInput(*this, event)) {
+        isHandled = true;
+    } else {
+        isHandled = event.IsKeyboard() ? DispatchKeyEvent(event, self) : HandleOwnEvent(event, self);
+    }
+    return isHandled || !self || OfferUnhandledEvent(event, self);
+}
+
+bool YControl::DispatchEventTo(YControl& target, YSystemEvent event)
+{
+    if (event.IsMouse()) {
+        const YPoint point = PointOf(event) + root->GetScreenPosition() - target.root->GetScreenPosition();
+        event.x = point.x;
+        event.y = point.y;
+    }
+    return target.DispatchEvent(event);
+}
+
+bool YControl::DispatchMouseEvent(const YSystemEvent& event, const YControlWatch& self)
+{
+    const YControlWatch child(FindChildAt(PointOf(event)));
+    if (event.type != YEventType::MouseEnter && event.type != YEventType::MouseLeave) {
+        UpdateHotChild(PointOf(event), child.Get());
+    }
+    if (!self || GetStyle().PreviewInput(*this, event)) {
+        return true;
+    }
+    if (PreviewEvent(child.Get(), event) || !self) {
+        return false;
+    }
+    if (captureChild) {
+        return captureChild->DispatchEvent(event);
+    }
+
+    const bool goesToChild =
+        child && child->focusable && child->IsEnabled() && child->IsShown() && !HoldsCapture();
+    if (goesToChild && (child->DispatchEvent(event) || !self)) {
+        return true;
+    }
+    const bool isForeignRelease = event.IsRelease() && !PartsOfButton(*this, event.type).pressed;
+    const bool isHandled = !isForeignRelease && HandleOwnEvent(event, self);
+    if (self && !goesToChild) {
+        SetCursorForPoint(PointOf(event) - windowPosition);
+    }
+    return isHandled;
+}
+
+bool YControl::DispatchKeyEvent(const YSystemEvent& event, const YControlWatch& self)
+{
+    if (PreviewEvent(focusedChild, event) || !self) {
+        return true;
+    }
+
+    // The focus stays on a control that was hidden while updates were suspended, or whose panel was switched
+    // off. Keys must not work it.
+    if (root->focusedControl && focusedChild && focusedChild->visible && focusedChild->IsEnabled()) {
+        return focusedChild->DispatchEvent(event);
+    }
+    return HandleOwnEvent(event, self);
+}
+
+bool YControl::HandleOwnEvent(const YSystemEvent& event, const YControlWatch& self)
+{
+    PreHandleInput(event);
+    if (!self) {
+        return true;
+    }
+    const bool isHandled = HandleEvent(event);
+    if (self) {
+        PostHandleInput(event);
+    }
+    return isHandled;
+}
+
+bool YControl::OfferUnhandledEvent(const YSystemEvent& event, const YControlWatch& self)
+{
+    bool isHandled = OfferToShortcuts(*this, event, ShortcutPass::Ordinary);
+    if (IsWindow()) {
+        for (int32_t i = 0; !isHandled && self && i < windowInputList.GetCount(); ++i) {
+            isHandled = windowInputList[i]->OnWindowEvent(event);
+        }
+        if (!self) {
+            return true;
+        }
+        if (helpOnF1 && event.type == YEventType::KeyDown && event.key == YKeyCode::F1) {
+            YControl& asked = FindControlAt(PointOf(event));
+            asked.ShowHelp(YMissingHelp::StaySilent, asked);
+            return true; // else the host would get the key when the help is closed
+        }
+    }
+    return isHandled || (event.IsPress() && root->movableByCaption && !ignoresParentEnabled);
+}
+
+// ---- What every control does with input
+
+bool YControl::PreviewEvent(YControl*, const YSystemEvent& event)
+{
+    switch (event.type) {
+    case YEventType::LeftUp: return EndDrag(PointOf(event));
+    case YEventType::MouseMove: return ContinueDrag(PointOf(event));
+    case YEventType::KeyDown:
+    case YEventType::KeyUp:
+        UpdateCursor(); // it may depend on the held keys
+        return OfferToShortcuts(*this, event, ShortcutPass::Preview);
+    default: return false;
+    }
+}
+
+void YControl::PreHandleInput(const YSystemEvent& event)
+{
+    const YWindowLock lock(*this);
+    if (event.IsPress() || event.IsDoubleClick()) {
+        const YControlWatch self(this);
+        const bool isLeftDown = event.type == YEventType::LeftDown;
+        if (event.IsPress()) {
+            SetFocus();
+        }
+        if (self && isLeftDown && notifyLeftDown) {
+            PostClickIfInside(*this, OnLeftDown, event);
+        }
+        if (self && !(isLeftDown && noCaptureOnPress)) {
+            SetCapture();
+        }
+        if (self) {
+            PartsOfButton(*this, event.type).pressed = true;
+            RepaintIfHotTracking(*this);
+        }
+    } else if (event.type == YEventType::MouseEnter) {
+        RepaintIfHotTracking(*this);
+    } else if (event.type == YEventType::FocusGained || event.type == YEventType::FocusLost) {
+        if (!passive) {
+            Repaint();
+        }
+    } else if (event.type == YEventType::WindowFocus) {
+        windowFocused = event.gained;
+        if (windowFocused) {
+            UpdateCursor();
+        }
+    }
+}
+
+bool YControl::HandleEvent(const YSystemEvent& event)
+{
+    if (event.type == YEventType::KeyDown || event.type == YEventType::KeyUp) {
+        return HandleNavigationKey(*this, event);
+    }
+    if (event.type == YEventType::WindowFocus && !event.gained && IsWindow() && closeOnFocusLoss && windowOpen
+        && !FindOpenOwnedWindow()) {
+        EndModal(YModalValue::Cancel);
+    }
+    return false;
+}
+
+void YControl::PostHandleInput(const YSystemEvent& event)
+{
+    const YWindowLock lock(*this);
+    if (event.IsRelease()) {
+        const ButtonParts button = PartsOfButton(*this, event.type);
+        button.pressed = false;
+        RepaintIfHotTracking(*this);
+        PostClickIfInside(*this, button.click, event);
+        ReleaseParentCapture();
+    } else if (event.IsDoubleClick()) {
+        PostClickIfInside(*this, PartsOfButton(*this, event.type).doubleClick, event);
+    } else if (event.type == YEventType::MouseLeave) {
+        leftPressed = middlePressed = rightPressed = false;
+        RepaintIfHotTracking(*this);
+    }
+}
+
+// ---- What the window as a whole does with it
+
+bool YControl::OnWindowEvent(const YSystemEvent& event)
+{
+    if (!IsWindow() || event.type != YEventType::LeftDown) {
+        return false;
+    }
+    const YPoint point = PointOf(event);
+    const YEdges edges = GetResizeEdges(point);
+    if (!edges.Any() && (!IsMovable() || (movableByCaption && !IsInCaption(point)))) {
+        return false;
+    }
+
+    const YControlWatch self(this);
+    ReleaseCapture();
+    if (self) {
+        edges.Any() ? StartResize(point, edges) : StartMove(point);
+    }
+    return true;
+}
+
+void YControl::AddToWindowInputList()
+{
+    const YWindowLock lock(*this);
+    if (IndexIn(root->windowInputList, this) < 0) {
+        root->windowInputList.Add(this);
+    }
+}
+
+void YControl::RemoveFromWindowInputList()
+{
+    const YWindowLock lock(*this);
+    RemoveFrom(root->windowInputList, this);
+}
+
+bool YControl::ProcessDroppedFiles(const YStringList& files)
+{
+    if (GetBlockingWindow()) {
+        return false;
+    }
+    const YPoint point = GetCursorWindowPosition();
+    for (YControl* target = &FindControlAt(point); target; target = target->parent) {
+        if (target->acceptsDroppedFiles) {
+            return target->OnFilesDropped(files, point);
+        }
+    }
+    return false;
+}
+
+bool YControl::OnFilesDropped(const YStringList& files, YPoint windowPoint)
+{
+    return parent && parent->OnFilesDropped(files, windowPoint);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "gui/window/YControl.h"
+#include "gui/window/YWindows.h"
+
+#include <vector>
+
+// What the files of YControl share.
+
+inline YWindowSystem& WindowSystem() { return YWindows::Get().GetWindowSystem(); }
+
+inline YPoint PointOf(const YSystemEvent& event) { return {event.x, event.y}; }
+
+inline YSize Larger(YSize a, YSize b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
+
+// -1 when it is not there.
+inline int32_t IndexIn(const YArray<YControl*>& controls, const YControl* control)
+{
+    const auto found = std::find(controls.begin(), controls.end(), control);
+    return found == controls.end() ? -1 : static_cast<int32_t>(found - controls.begin());
+}
+
+inline void RemoveFrom(YArray<YControl*>& controls, const YControl* control)
+{
+    if (const int32_t index = IndexIn(controls, control); index >= 0) {
+        controls.RemoveAt(index);
+    }
+}
+
+// Visits those of the controls that still exist when it is their turn, for visits that run handlers.
+template <typename Visit> void ForEachRemaining(const YArray<YControl*>& controls, const Visit& visit)
+{
+    const std::vector<YControlWatch> watches(controls.begin(), controls.end());
+    for (const YControlWatch& control : watches) {
+        if (control) {
+            visit(*control);
+        }
+    }
+}

@@ -1,0 +1,238 @@
+#include "gui/window/ControlParts.h"
+
+// Windows draw their own frame, so they also move and resize themselves.
+
+namespace {
+
+constexpr int32_t kCornerZoneFactor = 4;
+
+// A window along one axis.
+struct Span {
+    int32_t start;
+    int32_t length;
+};
+
+// The pointer counts from the window's start. Only the least length holds a dragged start edge back.
+Span DragSpan(Span window, int32_t pointer, bool startHeld, bool endHeld, int32_t least, int32_t most)
+{
+    if (startHeld) {
+        const int32_t shift = std::min(pointer, window.length - least);
+        window = {window.start + shift, window.length - shift};
+    } else if (endHeld) {
+        window.length = pointer;
+    }
+    return {window.start, std::max(least, std::min(window.length, most))};
+}
+
+YRect ComputeDragRect(const YControl& window, YEdges edges, YPoint pointer)
+{
+    const YSize least = window.minimalSize;
+    const Span x = DragSpan({window.position.x, window.size.x}, pointer.x, edges.left, edges.right, least.x,
+        window.resizableX ? window.maximalSize.x : least.x);
+    const Span y = DragSpan({window.position.y, window.size.y}, pointer.y, edges.top, edges.bottom, least.y,
+        window.resizableY ? window.maximalSize.y : least.y);
+    return {x.start, y.start, x.start + x.length - 1, y.start + y.length - 1};
+}
+
+bool ResizesLive() { return WindowSystem().GetCapabilities().resizesLive; }
+
+// The second call erases it.
+void DrawDragOutline(const YRect& target)
+{
+    if (!ResizesLive()) {
+        WindowSystem().DrawFocusRect({target.left, target.top}, {target.GetWidth(), target.GetHeight()});
+    }
+}
+
+} // namespace
+
+// ---- Place and size
+
+void YControl::SetScreenPosition(YPoint screenPoint)
+{
+    const YWindowLock lock(*this);
+    const YRect area = WindowSystem().GetWorkArea(screenPoint);
+    const YSize extent = GetEffectiveSize();
+    WindowSystem().SetPosition(*root,
+        {std::max(area.left, std::min(screenPoint.x, area.right - extent.x + 1)),
+            std::max(area.top, std::min(screenPoint.y, area.bottom - extent.y + 1))});
+}
+
+// The caption of a window that is larger than the screen stays within reach.
+void YControl::MoveToScreenCenter()
+{
+    const YRect area = GetScreenWorkArea(owner);
+    const YSize extent = GetEffectiveSize();
+    WindowSystem().SetPosition(*root,
+        {std::max(area.left, (area.left + area.right) / 2 - extent.x / 2),
+            std::max(area.top, (area.top + area.bottom) / 2 - extent.y / 2)});
+}
+
+void YControl::SetWindowRect(const YRect& screenRect) { WindowSystem().SetRect(*root, screenRect); }
+
+void YControl::ApplyWindowSize(YSize newSize)
+{
+    const YWindowLock lock(*this);
+    if (newSize == size) {
+        return;
+    }
+    if (!collapsed) {
+        size = Larger(newSize, minimalSize);
+    }
+    Invalidate();
+}
+
+void YControl::ReadNativeWindowRect()
+{
+    const YRect native = WindowSystem().GetWindowRect(*root);
+    if (native.IsEmpty()) {
+        return;
+    }
+    position = {native.left, native.top};
+    const YSize extent{native.GetWidth(), native.GetHeight()};
+    if (!collapsed) {
+        SetSize(Larger(extent, minimalSize));
+    } else if (std::exchange(collapsedSize, extent) != extent) {
+        Invalidate();
+    }
+}
+
+// ---- Maximised and minimised. Giving up the capture ends a drag.
+
+void YControl::Maximize()
+{
+    const YWindowLock lock(*this);
+    if (resizableX || resizableY) {
+        WindowSystem().SetMouseCapture(*root, false);
+        WindowSystem().Maximize(*root);
+    }
+}
+
+void YControl::Restore()
+{
+    const YWindowLock lock(*this);
+    if (resizableX || resizableY) {
+        WindowSystem().SetMouseCapture(*root, false);
+        WindowSystem().Restore(*root);
+    }
+}
+
+void YControl::Minimize()
+{
+    if (!CanMinimize()) {
+        return;
+    }
+    for (YControlWatch window(root); window;) {
+        const YControlWatch blocked(window->windowOpen ? window->owner : nullptr);
+        WindowSystem().SetMouseCapture(*window, false);
+        if (window) {
+            WindowSystem().Minimize(*window);
+        }
+        window = blocked;
+    }
+}
+
+bool YControl::IsMaximized() const { return WindowSystem().IsMaximized(*root); }
+
+// The windows that it blocks go with it, and a host's window is not ours to minimise.
+bool YControl::CanMinimize() const
+{
+    return !root->embedded && (!root->windowOpen || !root->owner || root->owner->CanMinimize());
+}
+
+// ---- Dragging
+
+YEdges YControl::GetResizeEdges(YPoint point) const
+{
+    if (collapsed || IsMaximized()) {
+        return {};
+    }
+    const int32_t cornerZone = kCornerZoneFactor * resizeBorder;
+    const bool isNearCorner = std::min(point.x, size.x - point.x) <= cornerZone
+        && std::min(point.y, size.y - point.y) <= cornerZone;
+    const int32_t zone = isNearCorner ? cornerZone : resizeBorder;
+
+    YEdges edges;
+    edges.right = resizableX && point.x > size.x - zone;
+    edges.left = resizableX && !edges.right && !embedded && point.x < zone;
+    edges.bottom = resizableY && point.y > size.y - zone;
+    edges.top = resizableY && !edges.bottom && !embedded && point.y < zone;
+    return edges.Any() && !FindChildAt(point + windowPosition) ? edges : YEdges{};
+}
+
+void YControl::StartResize(YPoint point, YEdges edges)
+{
+    const YWindowLock lock(*this);
+    if (IsMaximized()) {
+        return;
+    }
+    position = GetScreenPosition();
+    windowDrag = {edges, point, ComputeDragRect(*this, edges, point)};
+    DrawDragOutline(windowDrag->target);
+    SetCapture();
+}
+
+void YControl::StartMove(YPoint point)
+{
+    const YWindowLock lock(*this);
+    if (IsMaximized()) {
+        return;
+    }
+    position = GetScreenPosition();
+    windowDrag = {{}, point, {}};
+    SetCapture();
+}
+
+bool YControl::ContinueDrag(YPoint point)
+{
+    if (!windowDrag) {
+        return false;
+    }
+    const YWindowLock lock(*this);
+    if (!windowDrag->edges.Any()) {
+        WindowSystem().SetPosition(*this, position + point - windowDrag->grab);
+        return true;
+    }
+    DrawDragOutline(windowDrag->target);
+    windowDrag->target = ComputeDragRect(*this, windowDrag->edges, point);
+    DrawDragOutline(windowDrag->target);
+    if (ResizesLive()) {
+        ResizeToDragTarget();
+    }
+    return true;
+}
+
+bool YControl::EndDrag(YPoint point)
+{
+    if (!windowDrag) {
+        return false;
+    }
+    const YWindowLock lock(*this);
+    if (windowDrag->edges.Any()) {
+        DrawDragOutline(windowDrag->target);
+        windowDrag->target = ComputeDragRect(*this, windowDrag->edges, point);
+        ResizeToDragTarget();
+        RepaintNow();
+    }
+    windowDrag.reset();
+    ReleaseParentCapture();
+    return true;
+}
+
+void YControl::AbandonDrag()
+{
+    if (windowDrag && windowDrag->edges.Any()) {
+        DrawDragOutline(windowDrag->target);
+    }
+    windowDrag.reset();
+}
+
+void YControl::ResizeToDragTarget()
+{
+    const YRect target = windowDrag->target;
+    if (embedded) {
+        SetSize({target.GetWidth(), target.GetHeight()});
+    } else {
+        SetWindowRect(target);
+    }
+}
