@@ -56,6 +56,19 @@ void YControl::RepaintRect(const YRect& rect)
     }
 }
 
+void YControl::RepaintNow()
+{
+    Repaint();
+    UpdateWindow();
+}
+
+void YControl::UpdateWindow()
+{
+    if (root->updatesEnabled) {
+        YWindows::Get().GetWindowSystem().UpdateWindow(*root);
+    }
+}
+
 void YControl::DrawBackground(YDrawer& drawer)
 {
     if (IsWindow() && backgroundBitmap) {
