@@ -6,6 +6,14 @@
 
 class YXMLItem;
 
+enum class YSide { Left, Top, Right, Bottom };
+
+constexpr bool IsAtStart(YSide side) { return side == YSide::Left || side == YSide::Top; }
+constexpr YAxis AxisAcross(YSide side)
+{
+    return side == YSide::Left || side == YSide::Right ? YAxis::Horizontal : YAxis::Vertical;
+}
+
 // The room that the layouts of a control take together. It starts empty, and each layout adds its own.
 struct YLayoutRoom {
     YSize used; // by the bands that were cut off the sides, with the spaces after them
@@ -14,6 +22,11 @@ struct YLayoutRoom {
     // Of the space after the innermost band of each side, what is not needed while nothing stands inside.
     YSize spareBefore; // left and top
     YSize spareAfter; // right and bottom
+
+    void Use(YAxis axis, int32_t length); // covers as much of what was needed
+    void Need(YAxis axis, int32_t length);
+    void AddBand(YSide side, int32_t thickness, int32_t space, int32_t length);
+    void KeepSpaces() { spareBefore = spareAfter = {}; }
 };
 
 // Places some children of a control in the rectangle that it is given, and hands the rest on to the control's
@@ -42,7 +55,7 @@ public:
         return control;
     }
 
-    // Puts a child of the owner at the next position.
+    // Puts a child of the owner at the next position. It leaves the layout in which it stood.
     virtual void PlaceControl(YControl& control);
 
     // Throws "Index out of range." for a control that stands elsewhere. A control's destructor calls it.
@@ -76,6 +89,12 @@ protected:
 
     // Between neighbours; 0 without controls.
     int32_t GetSpace() const;
+
+    // Of the visible controls, in the directions in which they have a layout ratio.
+    YPlasticity GetStretchedPlasticity() const;
+
+    // length * part / whole, for any ratios: a whole of 0 or less shares nothing.
+    static int32_t Proportion(int64_t length, int64_t part, int64_t whole);
 
     YControl& owner;
     std::vector<YControl*> controls;

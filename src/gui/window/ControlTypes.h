@@ -12,6 +12,32 @@ constexpr YAxis OtherAxis(YAxis axis)
     return axis == YAxis::Horizontal ? YAxis::Vertical : YAxis::Horizontal;
 }
 
+inline constexpr YAxis kAxes[] = {YAxis::Horizontal, YAxis::Vertical};
+
+// For code that is the same along both axes.
+constexpr int32_t& Along(YSize& pair, YAxis axis) { return axis == YAxis::Horizontal ? pair.x : pair.y; }
+constexpr int32_t Along(const YSize& pair, YAxis axis) { return axis == YAxis::Horizontal ? pair.x : pair.y; }
+constexpr int32_t& StartOf(YRect& rect, YAxis axis)
+{
+    return axis == YAxis::Horizontal ? rect.left : rect.top;
+}
+constexpr int32_t StartOf(const YRect& rect, YAxis axis)
+{
+    return axis == YAxis::Horizontal ? rect.left : rect.top;
+}
+constexpr int32_t& EndOf(YRect& rect, YAxis axis)
+{
+    return axis == YAxis::Horizontal ? rect.right : rect.bottom;
+}
+constexpr int32_t EndOf(const YRect& rect, YAxis axis)
+{
+    return axis == YAxis::Horizontal ? rect.right : rect.bottom;
+}
+constexpr int32_t LengthOf(const YRect& rect, YAxis axis)
+{
+    return EndOf(rect, axis) - StartOf(rect, axis) + 1;
+}
+
 // The directions in which a control can make use of more room.
 struct YPlasticity {
     bool horizontal = false;

@@ -52,6 +52,7 @@ public:
             *layouts.Add(std::make_unique<Layout>(*this, std::forward<Arguments>(arguments)...)));
     }
 
+    void MoveLastLayoutTo(int32_t index); // at 0 it takes its share first
     void SetClientControl(YControl* child); // it fills what the layouts leave
 
     // Deletes all layouts, and the children from this index on. Tells whether the focus was among them.
