@@ -93,12 +93,33 @@ function(install_product name)
     install(TARGETS ${name} LIBRARY DESTINATION lib/vst3/${name}.vst3/Contents/x86_64-linux)
 endfunction()
 
+set(DRAWING_MODULES ${CMAKE_SOURCE_DIR}/resources/pictures/drawing.py ${CMAKE_SOURCE_DIR}/resources/pictures/packing.py)
+
 # Draws the pictures of resources/ and puts them into the library as one archive.
 function(embed_pictures library)
     set(script ${CMAKE_SOURCE_DIR}/resources/pictures/make-archive.py)
     set(archive ${CMAKE_BINARY_DIR}/EmbeddedArchive.cpp)
-    add_custom_command(OUTPUT ${archive} COMMAND Python3::Interpreter ${script} ${archive} DEPENDS ${script})
+    add_custom_command(OUTPUT ${archive} COMMAND Python3::Interpreter -B ${script} ${archive}
+        DEPENDS ${script} ${DRAWING_MODULES})
     target_sources(${library} PRIVATE ${archive})
+endfunction()
+
+# Draws the style "Default" and puts it into the library. Default.yrf has the same bytes, for people who make styles.
+# The style carries the typeface Inter, whose licence is installed with it.
+function(embed_style library)
+    find_path(INTER_FOLDER Inter-Regular.otf PATHS /usr/share/fonts/opentype/inter)
+    find_file(INTER_LICENCE copyright PATHS /usr/share/doc/fonts-inter NO_DEFAULT_PATH)
+    if(NOT INTER_FOLDER OR NOT INTER_LICENCE)
+        message(FATAL_ERROR "The style needs the typeface Inter and its licence: install the package fonts-inter.")
+    endif()
+    install(FILES ${INTER_LICENCE} DESTINATION share/doc/${PROJECT_NAME} RENAME Inter-licence.txt)
+
+    file(GLOB modules CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/resources/style/*.py)
+    set(outputs ${CMAKE_BINARY_DIR}/BuiltInStyle.cpp ${CMAKE_BINARY_DIR}/Default.yrf)
+    add_custom_command(OUTPUT ${outputs}
+        COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/resources/style/make-style.py ${INTER_FOLDER} ${outputs}
+        DEPENDS ${modules} ${DRAWING_MODULES})
+    target_sources(${library} PRIVATE ${CMAKE_BINARY_DIR}/BuiltInStyle.cpp)
 endfunction()
 
 # Hands the rules to the test that checks every file's includes against them.

@@ -6,8 +6,10 @@
 """
 import math
 import pathlib
-import struct
 import sys
+
+from drawing import Picture, disc, rounded_box, stroke
+from packing import Archive, write_constant
 
 INDEX_LENGTH = 1736
 
@@ -15,65 +17,6 @@ WHITE = (255, 255, 255)
 GREY = (150, 156, 164)
 DARK = (24, 28, 34)
 BLUE = (72, 156, 232)
-
-
-class Picture:
-    """Pixels with straight alpha; the shapes painted on them tell a point's distance to their edge."""
-
-    def __init__(self, width, height):
-        self.width, self.height = width, height
-        self.pixels = [(0, 0, 0, 0)] * (width * height)
-
-    def paint(self, shape, colour, opacity=1):
-        for i, below in enumerate(self.pixels):
-            x, y = i % self.width + 0.5, i // self.width + 0.5
-            alpha = min(max(0.5 - shape(x, y), 0), 1) * opacity
-            if alpha > 0:
-                above = colour(x, y) if callable(colour) else colour
-                rest = below[3] * (1 - alpha)
-                total = alpha + rest
-                mixed = [(a * alpha + b * rest) / total for a, b in zip(above, below)]
-                self.pixels[i] = (*mixed, total)
-
-    def colour_at(self, i):
-        """An empty pixel takes the colour of the shapes beside it: stretching blends it into their edges."""
-        if self.pixels[i][3] > 0:
-            return self.pixels[i][:3]
-        x, y = i % self.width, i // self.width
-        near = [self.pixels[row * self.width + column]
-                for row in range(max(y - 1, 0), min(y + 2, self.height))
-                for column in range(max(x - 1, 0), min(x + 2, self.width))]
-        total = sum(pixel[3] for pixel in near) or 1
-        return [sum(pixel[channel] * pixel[3] for pixel in near) / total for channel in range(3)]
-
-    def to_tga(self, footer):
-        """32 bits for each pixel, from the top down."""
-        header = struct.pack("<3B5x4H2B", 0, 0, 2, 0, 0, self.width, self.height, 32, 0x28)
-        colours = (self.colour_at(i) for i in range(len(self.pixels)))
-        pixels = bytes(round(value) for (r, g, b), (*_, a) in zip(colours, self.pixels)
-                       for value in (b, g, r, a * 255))
-        return header + pixels + (bytes(8) + b"TRUEVISION-XFILE.\0" if footer else b"")
-
-
-def disc(x0, y0, radius):
-    return lambda x, y: math.hypot(x - x0, y - y0) - radius
-
-
-def rounded_box(left, top, right, bottom, radius):
-    def distance(x, y):
-        dx = abs(x - (left + right) / 2) - (right - left) / 2 + radius
-        dy = abs(y - (top + bottom) / 2) - (bottom - top) / 2 + radius
-        return math.hypot(max(dx, 0), max(dy, 0)) + min(max(dx, dy), 0) - radius
-    return distance
-
-
-def stroke(points, width):
-    def to_line(x, y, a, b):
-        dx, dy = b[0] - a[0], b[1] - a[1]
-        along = ((x - a[0]) * dx + (y - a[1]) * dy) / (dx * dx + dy * dy)
-        along = min(max(along, 0), 1)
-        return math.hypot(x - a[0] - along * dx, y - a[1] - along * dy)
-    return lambda x, y: min(to_line(x, y, a, b) for a, b in zip(points, points[1:])) - width / 2
 
 
 def curve(function, left, right):
@@ -182,15 +125,13 @@ def draw_all():
 
 
 def make_archive():
-    index, data = "", b""
+    archive = Archive()
     for element, name, picture, footer in draw_all():
-        tga = picture.to_tga(footer)
-        index += f'<{element} id="{name}" offset="{len(data)}" size="{len(tga)}"/>'
-        data += tga
-    index += '<xresource id="ystyle" filename="ystyle.yrf"/>'
-    index = f"<solution><resources>{index}</resources></solution>"
+        archive.add(name, picture.to_tga(footer), element)
+    listing = archive.listing + '<xresource id="ystyle" filename="ystyle.yrf"/>'
+    index = f"<solution><resources>{listing}</resources></solution>"
     assert len(index) <= INDEX_LENGTH
-    return struct.pack("<3i", 0, INDEX_LENGTH, len(data)) + index.encode().ljust(INDEX_LENGTH) + data
+    return archive.pack(index.ljust(INDEX_LENGTH))
 
 
 def main():
@@ -199,12 +140,7 @@ def main():
         for _, name, picture, footer in draw_all():
             (folder / f"{name}.tga").write_bytes(picture.to_tga(footer))
         return
-    archive = make_archive()
-    lines = [",".join(map(str, archive[i:i + 32])) for i in range(0, len(archive), 32)]
-    pathlib.Path(sys.argv[1]).write_text(
-        '#include "io/module/EmbeddedArchive.h"\n\n'
-        f"const unsigned char kEmbeddedArchive[] = {{\n" + ",\n".join(lines) + "};\n"
-        "const int kEmbeddedArchiveSize = sizeof kEmbeddedArchive;\n")
+    write_constant(sys.argv[1], "io/module/EmbeddedArchive.h", "kEmbeddedArchive", make_archive())
 
 
 main()
