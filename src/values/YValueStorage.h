@@ -18,6 +18,8 @@ public:
         , assigned(variable != nullptr)
     {
     }
+    // Else a storage of bool would take any other pointer for the value true.
+    template <typename Other> YValueStorage(Other* variable) = delete;
     YValueStorage(const YValueStorage& other)
         : own(other.own)
         , target(other.IsOutside() ? other.target : &own)
@@ -25,6 +27,23 @@ public:
     {
     }
     YValueStorage& operator=(const YValueStorage&) = delete;
+
+    // Takes over the source's variable, or else its value; a source that nobody has set ends the binding.
+    // Tells whether anything changed.
+    bool Bind(const YValueStorage& source)
+    {
+        const T* const oldTarget = target;
+        const T oldValue = Get();
+        if (source.IsOutside()) {
+            target = source.target;
+            assigned = true;
+        } else if (source.assigned) {
+            Set(source.own);
+        } else {
+            target = &own;
+        }
+        return target != oldTarget || Get() != oldValue;
+    }
 
     bool IsOutside() const { return target != &own; }
     bool IsAssigned() const { return assigned; }

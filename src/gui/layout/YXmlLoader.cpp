@@ -6,6 +6,9 @@
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/layout/YLayoutSwitch.h"
+#include "gui/widgets/YPanel.h"
+#include "gui/widgets/YRepeaterButton.h"
+#include "gui/widgets/YStatic.h"
 #include "io/xml/YXMLItem.h"
 #include "values/ThreadPriority.h"
 #include "values/UnitValues.h"
@@ -36,6 +39,12 @@ template <typename Value> std::unique_ptr<YValue> MakeInRange(double initial, do
 
 constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"control", MakeControl<YControl>},
+    {"panel", MakeControl<YPanel>},
+    {"container", MakeControl<YContainer>},
+    {"static", MakeControl<YStatic>},
+    {"multilinestatic", MakeControl<YStaticMultiLine>},
+    {"button", MakeControl<YButton>},
+    {"repeaterbutton", MakeControl<YRepeaterButton>},
 };
 
 constexpr Creator<YLayout&(YControl&)> kLayouts[] = {
