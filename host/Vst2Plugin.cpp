@@ -65,8 +65,8 @@ std::vector<char> Vst2Plugin::SaveState()
 
 void Vst2Plugin::LoadState(std::vector<char> state)
 {
-    // The answer says nothing: many plug-ins answer 0 whatever happened.
-    Ask(EffectOpcode::SetChunk, 0, static_cast<intptr_t>(state.size()), state.data());
+    if (!Ask(EffectOpcode::SetChunk, 0, static_cast<intptr_t>(state.size()), state.data()))
+        throw std::runtime_error("The plug-in can't read the state.");
 }
 
 void Vst2Plugin::Start(double sampleRate, int maxFrames, int channelCount)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <string>
 
 namespace Steinberg::Vst {
@@ -69,7 +70,9 @@ Result EditControllerEx1::setParamNormalized(uint32_t id, double value)
     const auto found = values.find(id);
     if (found == values.end())
         return Result::False;
-    found->second.normalized = value > 0 ? std::min(value, 1.0) : 0;
+    if (std::isnan(value))
+        return Result::InvalidArgument;
+    found->second.normalized = std::clamp(value, 0.0, 1.0);
     return Result::Success;
 }
 

@@ -39,6 +39,7 @@ void YAudioEffectPluginToAudioPluginAdapter::LoadActivePreset()
         if (loaded.GetName().IsEmpty()) {
             return; // that was no XML
         }
+        const LockAll lock(*this);
         StoreSettings({YStoreMode::Load, loaded});
         AssignDefaultControllers();
         currentActivePreset = index; // the settings bring a number of their own

@@ -13,27 +13,15 @@ using Meter = YEffectAdapterView::Meter;
 void YAudioEffectPluginToAudioPluginAdapter::InitProcessing()
 {
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing", [this] {
-        {
-            const LockAll lock(*this);
-            InitProcessingUnderLocks();
+        const LockAll lock(*this);
+        RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart",
+            [this] { InitProcessing_LockedPart(); });
+        if (YEffectAdapterView* const shown = view) {
+            shown->SetUpMeters(GetProcessingOutputChannelCount(), hostTime.sampleRate);
         }
-        AnnounceProcessing();
+        UpdateLatency();
+        PostToGUI(initProcessingEvent, {});
     });
-}
-
-void YAudioEffectPluginToAudioPluginAdapter::InitProcessingUnderLocks()
-{
-    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart",
-        [this] { InitProcessing_LockedPart(); });
-    if (YEffectAdapterView* const shown = view) {
-        shown->SetUpMeters(GetProcessingOutputChannelCount(), hostTime.sampleRate);
-    }
-}
-
-void YAudioEffectPluginToAudioPluginAdapter::AnnounceProcessing()
-{
-    UpdateLatency();
-    PostToGUI(initProcessingEvent, {});
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart()
@@ -143,7 +131,7 @@ void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
 }
 
 // Loading takes all locks of the plug-in, and this thread holds the last one already. So a step that finds
-// the editor coming or going waits for the next block.
+// the editor coming or going, or a save, waits for the next block.
 void YAudioEffectPluginToAudioPluginAdapter::PerformPendingPresetStep()
 {
     if (pendingPresetStep != 0) {

@@ -55,12 +55,20 @@ static void StoreChannelMode(const YStoreContext& context, YProcessingSettings& 
     }
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::Store(const YStoreContext& context)
+bool YAudioEffectPluginToAudioPluginAdapter::Store(const YStoreContext& context)
 {
-    if (!context.IsStoring()) {
-        CloseMultiParameterEditors(); // they point into what is loaded anew
+    if (context.IsStoring()) {
+        const YLockGuard guard(editorLock); // blocks wait only for the live settings
+        return StoreState(context);
     }
-    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::Store", [&] {
+    CloseMultiParameterEditors(); // they point into what is loaded anew
+    const LockAll lock(*this);
+    return StoreState(context);
+}
+
+bool YAudioEffectPluginToAudioPluginAdapter::StoreState(const YStoreContext& context)
+{
+    const bool isComplete = StoreGuarded("YAudioEffectPluginToAudioPluginAdapter::Store", [&] {
         constexpr int32_t kFirstStateVersion = 0x50300;
         constexpr int32_t kFirstBlockSize = 256;
 
@@ -84,7 +92,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Store(const YStoreContext& context)
             maxLFOBlockSize = kFirstBlockSize;
         }
     });
-    StoreSettings(context);
+    return StoreSettings(context) && isComplete;
 }
 
 // ---- Settings, which presets hold as well
@@ -94,56 +102,44 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreSettings(const YStoreContext& 
     static constexpr char kEntry[] = "YAudioEffectPluginToAudioPluginAdapter::StoreSettings";
 
     bool isComplete = false;
-    RunGuarded(kEntry, [&] {
-        if (context.IsStoring()) {
-            const YLockGuard guard(frameLock);
-            StoreEffects(context);
-            StoreStandardSettings(context);
-            isComplete = true;
-        } else {
-            isComplete = LoadSettingsUnderLocks(*context.item);
-            AnnounceSettings(*context.item);
-        }
-    });
-    return isComplete;
-}
-
-bool YAudioEffectPluginToAudioPluginAdapter::LoadSettingsUnderLocks(YXMLItem& item)
-{
-    const YStoreContext context(YStoreMode::Load, item);
+    const auto store = [&] {
+        RunGuarded(kEntry, [&] {
+            const bool hasEffects = StoreEffects(context);
+            isComplete = StoreStandardSettings(context) && hasEffects;
+        });
+    };
+    if (context.IsStoring()) {
+        const LockBetweenBlocks lock(*this);
+        store();
+        return isComplete;
+    }
     const LockAll lock(*this);
-    bool isComplete = false;
-    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::LoadSettings", [&] {
-        StoreEffects(context);
-        StoreStandardSettings(context);
-        isComplete = true;
+    store();
+    RunGuarded(kEntry, [&] {
+        RestartParameterRamps();
+        InitProcessing();
+        YAudioPlugin::Store(context);
+        ActualiseAfterLoading();
     });
-    RestartParameterRamps();
-    InitProcessingUnderLocks();
     return isComplete;
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::AnnounceSettings(YXMLItem& item)
-{
-    AnnounceProcessing();
-    YAudioPlugin::Store({YStoreMode::Load, item});
-    ActualiseAfterLoading();
-}
-
-void YAudioEffectPluginToAudioPluginAdapter::StoreEffects(const YStoreContext& context)
+bool YAudioEffectPluginToAudioPluginAdapter::StoreEffects(const YStoreContext& context)
 {
     if (effect) {
         context.IsStoring() ? effect->SaveSettings(*context.item) : effect->LoadSettings(*context.item);
     }
+    return true;
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const YStoreContext& context)
+bool YAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const YStoreContext& context)
 {
-    StoreLFO(context);
-    StoreControllers(context);
-    StoreMultiParameters(context);
+    bool isComplete = StoreLFO(context);
+    isComplete &= StoreControllers(context);
+    isComplete &= StoreMultiParameters(context);
     StoreActivePresets(context);
     StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
+    return isComplete;
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::StoreActivePresets(const YStoreContext& context)

@@ -35,14 +35,27 @@ static double GetPosition(const YParameterDescriptor& descriptor)
     }
 }
 
-static void SetPosition(YParameterDescriptor& descriptor, double position)
+// Ramps set silently, and only what the effect hears meanwhile. Anybody else sets the value itself.
+template <typename T>
+static void SetNumber(const YParameterDescriptor& descriptor, YParameterDescriptor::Number<T>& number,
+    T value, YParameterChange change)
+{
+    const bool isRamp =
+        change == YParameterChange::Silent && descriptor.flags.Has(YParameterDescriptor::Interpolating);
+    (isRamp ? number.target : number.value) = value;
+}
+
+static void SetPosition(YParameterDescriptor& descriptor, double position, YParameterChange change)
 {
     switch (descriptor.kind) {
-    case Kind::Float: descriptor.SetFloat(descriptor.PositionToFloat(position)); break;
+    case Kind::Float:
+        SetNumber(descriptor, descriptor.asFloat, descriptor.PositionToFloat(position), change);
+        break;
     case Kind::Integer: {
         const double min = descriptor.asInteger.min;
         const double max = descriptor.asInteger.max;
-        descriptor.SetInteger(static_cast<int32_t>(RoundHalfUp(min + (max - min) * position)));
+        const auto value = static_cast<int32_t>(RoundHalfUp(min + (max - min) * position));
+        SetNumber(descriptor, descriptor.asInteger, value, change);
         break;
     }
     case Kind::Enumeration: {
@@ -84,22 +97,12 @@ ParameterMainBase::ParameterMainBase(YParameterDescriptor& descriptor)
 void ParameterMainBase::SetParameter(int32_t, double value, YParameterChange change)
 {
     if (!std::isnan(value)) {
-        SetPosition(descriptor, std::clamp(value, 0.0, 1.0));
+        SetPosition(descriptor, std::clamp(value, 0.0, 1.0), change);
         OnValueSet(change);
     }
 }
 
 double ParameterMainBase::GetParameter(int32_t) const { return GetPosition(descriptor); }
-
-double ParameterMainBase::GetParameterDefaultValue(int32_t) const
-{
-    switch (descriptor.kind) {
-    case Kind::Float: return descriptor.FloatToPosition(descriptor.asFloat.defaultValue);
-    case Kind::Integer: return GetPosition(descriptor.asInteger, descriptor.asInteger.defaultValue);
-    case Kind::Enumeration: return GetIndexPosition(descriptor.asEnum, descriptor.asEnum.defaultValue);
-    default: return 0.5;
-    }
-}
 
 YString ParameterMainBase::GetParameterFullName(int32_t) const
 {
@@ -114,7 +117,7 @@ YString ParameterMainBase::GetParameterValueNameFrom01(int32_t, double value) co
         return value >= 0.5 ? "On" : "Off";
     }
     YParameterDescriptor copy = MakeCopy(descriptor);
-    SetPosition(copy, std::clamp(value, 0.0, 1.0));
+    SetPosition(copy, std::clamp(value, 0.0, 1.0), YParameterChange::Silent);
     return copy.GetValueText();
 }
 

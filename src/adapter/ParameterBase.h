@@ -23,7 +23,6 @@ public:
     // Outside 0 to 1 the nearest end counts; what is no number changes nothing.
     void SetParameter(int32_t index, double value, YParameterChange change) override;
     double GetParameter(int32_t index) const override;
-    double GetParameterDefaultValue(int32_t index) const override;
 
     YString GetParameterName(int32_t) const override { return name; }
     YString GetParameterFullName(int32_t index) const override;

@@ -17,7 +17,7 @@ constexpr double kLastShape = static_cast<double>(YSignalShape::Mess);
 
 int32_t GetStepType(double value)
 {
-    return std::min(static_cast<int32_t>(RoundHalfUp(value)), kStepShapes - 1);
+    return value > 0 ? static_cast<int32_t>(RoundHalfUp(std::min(value, kStepShapes - 1.0))) : 0;
 }
 
 const YUnit kShapeUnit = {FormatSignalGeneratorShape, [](double number) { return number; }};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YException.h"
 #include "core/threads/YSharedValue.h"
 #include "io/xml/StoredNumbers.h"
 #include "values/YIdentifierTable.h"
@@ -7,6 +8,18 @@
 #include <type_traits>
 
 class YParameterDescriptor;
+
+// Loads or stores a part of the settings whose failure must not stop the other parts. False when it broke
+// off.
+template <typename Action> bool StoreGuarded(const char* entry, const Action& action)
+{
+    bool isComplete = false;
+    RunGuarded(entry, [&] {
+        action();
+        isComplete = true;
+    });
+    return isComplete;
+}
 
 // Single settings as attributes. Others may read or change them at the same time: storing writes no setting,
 // loading writes each one once.

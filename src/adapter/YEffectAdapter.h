@@ -27,9 +27,10 @@ public:
     YAudioEffectPluginToAudioPluginAdapter();
     ~YAudioEffectPluginToAudioPluginAdapter() override;
 
-    // ---- State (AdapterStorage.cpp). False after a failure, which leaves the rest as it was.
+    // ---- State (AdapterStorage.cpp). False after a failure, which leaves the rest of that part as it was.
+    // Saving lets the sound go on, and never sees half of a load.
 
-    void Store(const YStoreContext& context) override;
+    bool Store(const YStoreContext& context) override;
     virtual bool StoreSettings(const YStoreContext& context);
     static void CopySettingsToClipboard(YPlugin& effect);
 
@@ -72,7 +73,7 @@ public:
 
     // ---- Modulators (modulators/AdapterModulators.cpp)
 
-    void StoreLFO(const YStoreContext& context);
+    bool StoreLFO(const YStoreContext& context);
     void RestoreModulatedParameters(); // to what they were before; the modulators go on
     void RestoreAllModulators(); // the same, and all are switched off
     void GenerateRandomModulators();
@@ -80,7 +81,7 @@ public:
 
     // ---- Multiparameters (multiparameters/AdapterMultiParameters.cpp)
 
-    void StoreMultiParameters(const YStoreContext& context);
+    bool StoreMultiParameters(const YStoreContext& context);
     YString GetMultiParameterCaption(int32_t index) const;
 
     // ---- MIDI (midi/AdapterMIDI.cpp)
@@ -92,7 +93,7 @@ public:
     bool ProcessMIDIController(
         int32_t offset, double time, uint8_t channel, uint8_t controller, double value) override;
 
-    void StoreControllers(const YStoreContext& context);
+    bool StoreControllers(const YStoreContext& context);
     void AssignDefaultControllers(); // of the slots that are free
     void PostPresetStep(int32_t offset); // -1 or 1, from any thread
 
@@ -216,23 +217,15 @@ protected:
     template <typename Change> void ChangeEverything(const char* entry, const Change& change)
     {
         RunGuarded(entry, [&] {
-            {
-                const LockAll lock(*this);
-                change();
-                InitProcessingUnderLocks();
-                RestartParameterRamps();
-            }
-            AnnounceProcessing();
+            const LockAll lock(*this);
+            change();
+            InitProcessing();
+            RestartParameterRamps();
         });
     }
     virtual void RandomizeParameters(double amount); // as such a change
 
     // ---- Processing
-
-    // The two halves of InitProcessing, for those who hold the plug-in's locks and change more under them:
-    // the host is told after the locks are free.
-    void InitProcessingUnderLocks();
-    void AnnounceProcessing();
 
     virtual void InitProcessing_LockedPart();
     void InitEffect(YAudioEffectPlugin& prepared); // for the present channels and sample rate
@@ -251,14 +244,13 @@ protected:
 
     // ---- State
 
-    // The two halves of loading settings, for those who change more under the locks.
-    bool LoadSettingsUnderLocks(YXMLItem& item);
-    void AnnounceSettings(YXMLItem& item);
+    // All that Store does, with its locks held. A product adds its part and calls this last.
+    virtual bool StoreState(const YStoreContext& context);
 
     // Loads or stores the effects, with the locks held that this needs.
-    virtual void StoreEffects(const YStoreContext& context);
+    virtual bool StoreEffects(const YStoreContext& context);
 
-    void StoreStandardSettings(const YStoreContext& context); // all but the effects
+    bool StoreStandardSettings(const YStoreContext& context); // all but the effects
     void StoreActivePresets(const YStoreContext& context);
 
     // Lets modulators and multiparameters that learn know of a change.

@@ -187,7 +187,9 @@ void SetEditorMode(YEditorMode mode)
 void StoreDefaultSettings(YConfiguredPlugin& plugin)
 {
     YStoreDocument settings(YStoreMode::Store, "Settings");
-    plugin.Store(settings);
+    if (!plugin.Store(settings)) {
+        return; // the former ones are better than half of these
+    }
     ChangeGlobalConfiguration([&](YXMLItem& item) {
         item.GetOrAddSubItem("DefaultSettings").SetCompressedXML(settings.root, true);
     });

@@ -22,7 +22,7 @@ public:
     virtual YString GetCompactName() const = 0; // without blanks
     virtual YEditorMode GetDefaultEditorMode() const = 0;
     virtual bool GetEditorSize(YEditorSize& size) const = 0; // false without an editor
-    virtual void Store(const YStoreContext& context) = 0;
+    virtual bool Store(const YStoreContext& context) = 0; // false when it broke off
 
 protected:
     ~YConfiguredPlugin() = default;

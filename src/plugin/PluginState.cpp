@@ -8,18 +8,17 @@
 YCharBuffer StorePluginState(YAudioPlugin& plugin)
 {
     const YStoreDocument settings(YStoreMode::Store, "settings");
-    plugin.Store(settings);
+    if (!plugin.Store(settings)) {
+        return {};
+    }
     YMemoryStream state;
     WriteXMLCompressed(settings.root, state);
     state.Compact();
     return state.GetBuffer();
 }
 
-void LoadPluginState(YAudioPlugin& plugin, YMemoryStream& state)
+bool LoadPluginState(YAudioPlugin& plugin, YMemoryStream& state)
 {
     YStoreDocument settings(YStoreMode::Load, {});
-    ReadXMLCompressed(settings.root, state);
-    if (state.GetSize() == 0 || !settings.root.GetName().IsEmpty()) {
-        plugin.Store(settings);
-    }
+    return (state.GetSize() == 0 || ReadXMLCompressed(settings.root, state)) && plugin.Store(settings);
 }

@@ -8,8 +8,6 @@
 #include "plugin/frame/YProcessingFrame.h"
 #include "plugin/parameters/AutomationUpdateRequestThread.h"
 
-#include <optional>
-
 YAudioPlugin::YAudioPlugin()
     : frame(std::make_unique<YProcessingFrame>(*this))
     , updates(std::make_unique<AutomationUpdateRequestThread>(*this))
@@ -94,6 +92,10 @@ int32_t YAudioPlugin::GetHostTailSize() const
 
 void YAudioPlugin::UpdateLatency()
 {
+    if (HoldsFrameGuard()) {
+        untold.latency = true;
+        return;
+    }
     const int32_t latency = ComputeLatency();
     if (reportedLatency.exchange(latency) != latency && hostAdapter) {
         hostAdapter->ReportLatency();
@@ -128,11 +130,12 @@ void YAudioPlugin::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message
 
 // ---- State
 
-void YAudioPlugin::Store(const YStoreContext& context)
+bool YAudioPlugin::Store(const YStoreContext& context)
 {
     if (!context.IsStoring()) {
         updates->RequestEditorUpdate();
     }
+    return true;
 }
 
 bool YAudioPlugin::LoadDefaultSettings()
@@ -155,7 +158,7 @@ void YAudioPlugin::SetUpsamplingFactor(int32_t factor)
 {
     factor = std::max(factor, 1);
     if (requestedUpsamplingFactor.exchange(factor) != factor) {
-        InitProcessing(); // takes it over under its locks, and tells the host of the latency without them
+        InitProcessing(); // takes it over under its locks
     }
 }
 

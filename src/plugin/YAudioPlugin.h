@@ -11,6 +11,8 @@
 #include "plugin/parameters/YAudioPluginAutomation.h"
 
 #include <climits>
+#include <optional>
+#include <thread>
 
 class YAudioPluginAdapter;
 class YProcessingFrame;
@@ -35,31 +37,49 @@ public:
     YAudioPlugin& operator=(const YAudioPlugin&) = delete;
     virtual ~YAudioPlugin() noexcept(false); // as that of YObject, from which plug-ins derive as well
 
-    // ---- Locks, taken in this order. All are re-entrant.
+    // ---- Locks, taken in this order (PluginLocks.cpp). All are re-entrant.
 
     YLock frameLock; // the audio thread only tries it: a block that finds it busy is dropped
-    YLock editorLock; // the editor comes and goes under it
+    YLock editorLock; // the editor comes and goes under it, and settings are saved and replaced
     YLock pluginMutex; // held through every block; effects and modulators use it as theirs
 
-    // Keeps blocks and the editor away while the plug-in changes as a whole.
+    // Holds `frameLock`. What UpdateLatency and SendAllAutomation have to tell the host meanwhile waits until
+    // the thread's outermost one has let go.
+    class FrameGuard {
+    public:
+        enum class For { Change, Block };
+        FrameGuard(YAudioPlugin& plugin, For purpose);
+        ~FrameGuard();
+
+    private:
+        YAudioPlugin& plugin;
+        const For purpose;
+        std::optional<YLockGuard> guard;
+        const bool isOutermost;
+    };
+
+    // Keeps blocks, saves and the editor away while the plug-in changes as a whole.
     struct LockAll {
-        explicit LockAll(YAudioPlugin& plugin)
-            : frame(plugin.frameLock)
-            , editor(plugin.editorLock)
-            , mutex(plugin.pluginMutex)
-        {
-        }
-        const YLockGuard frame, editor, mutex;
+        explicit LockAll(YAudioPlugin& plugin);
+        const FrameGuard frame;
+        const YLockGuard editor, mutex;
     };
 
     // What the audio thread holds. Throws "Could not acquire mutex." when the plug-in is busy changing.
     struct LockForBlock {
-        explicit LockForBlock(YAudioPlugin& plugin)
-            : frame(plugin.frameLock, 0)
-            , mutex(plugin.pluginMutex)
-        {
-        }
-        const YLockGuard frame, mutex;
+        explicit LockForBlock(YAudioPlugin& plugin);
+        const FrameGuard frame;
+        const YLockGuard mutex;
+    };
+
+    // For short work that must cost no sound, such as saving: it goes before the next block, which waits.
+    class LockBetweenBlocks {
+    public:
+        explicit LockBetweenBlocks(YAudioPlugin& plugin);
+
+    private:
+        const YLockGuard editor;
+        std::optional<YLockGuard> mutex;
     };
 
     // ---- What a host learns first
@@ -106,8 +126,9 @@ public:
 
     // ---- State
 
-    // Loads or stores everything. Derived classes add their part and call their base last.
-    void Store(const YStoreContext& context) override;
+    // Loads or stores everything; false when that broke off. Derived classes add their part and call their
+    // base last.
+    bool Store(const YStoreContext& context) override;
     bool LoadDefaultSettings(); // false when the user has stored none
     const YArray<const YXMLItem*>& GetFactoryPresets() const { return factoryPresets; }
 
@@ -139,7 +160,7 @@ public:
     YChannelMode GetChannelMode() const; // the one in force since InitProcessing
 
     // ---- Parameters by their host index. Nothing here throws: what fails gives a neutral value or an empty
-    // text. Negative indices belong to no parameter.
+    // text. Negative indices belong to no parameter, and NaN is no value.
 
     int32_t GetParameterCount() const override { return visibleParameterCount; }
     int32_t GetTotalParameterCount() const { return totalParameterCount; } // with those that hosts don't see
@@ -158,7 +179,7 @@ public:
     bool CanInterpolate(int32_t) const override { return false; } // the frame asks the adapters
     void SetInterpolation(int32_t, bool) override { }
     YParameterType GetParameterType(int32_t index) const override;
-    double GetParameterDefaultValue(int32_t index) const override;
+    double GetParameterDefaultValue(int32_t index) const override; // that it had when it was added
 
     virtual bool IsParameterAvailable(int32_t) const { return true; }
     bool IsParameterRandomizable(int32_t index) const;
@@ -182,7 +203,7 @@ public:
     void AddAutomationAdapter(AutomationAdapter& adapter); // not owned: it outlives the list
     const YList<AutomationAdapter>& GetAutomationAdapters() const { return automationAdapters; }
     void RemoveTemporaryAutomationAdapters();
-    void ClearAutomationAdapters(); // stops the updates too
+    void ClearAutomationAdapters(); // stops the updates too, which may need the locks: call it without
     void RebuildParameterIndex();
 
     // Has the adapter's UpdateGUI called on the GUI thread soon, however often it is asked for.
@@ -242,6 +263,14 @@ protected:
 private:
     class AutomationUpdateRequestThread;
 
+    // What the host has yet to hear of
+    struct Untold {
+        bool latency = false;
+        bool parameters = false;
+    };
+
+    bool HoldsFrameGuard() const { return frameHolder == std::this_thread::get_id(); }
+    YLock& LetOthersGoFirst(); // answers `pluginMutex`
     int32_t CountChannelsInUse() const;
     template <typename Answer, typename Question>
     Answer AskAdapter(int32_t index, Answer neutral, const Question& question) const;
@@ -249,6 +278,10 @@ private:
     void RemoveAutomationAdapters(bool temporaryOnly);
     void SortAutomationAdapters();
     void ReadFactoryPresets();
+
+    std::atomic<std::thread::id> frameHolder;
+    Untold untold; // under `frameLock`
+    YLock nextTurnLock; // held by whoever waits for the end of a block
 
     YString makerName = "Corvelle";
     YChannelLayout layout;

@@ -48,24 +48,9 @@ bool YCorvelleAudioEffectPlugin::Initialize()
 
 // ---- State
 
-// The slots and the live settings belong together: no other slot may become live between them.
-void YCorvelleAudioEffectPlugin::Store(const YStoreContext& context)
+bool YCorvelleAudioEffectPlugin::StoreState(const YStoreContext& context)
 {
-    if (context.IsStoring()) {
-        const YLockGuard guard(frameLock);
-        StoreState(context);
-        return;
-    }
-    {
-        const YScopeCounter::Scope scope(loading); // no lock, since the host hears of what is loaded
-        StoreState(context);
-    }
-    OnChangePreset();
-}
-
-void YCorvelleAudioEffectPlugin::StoreState(const YStoreContext& context)
-{
-    RunGuarded("YCorvelleAudioEffectPlugin::Store", [&] {
+    const bool isComplete = StoreGuarded("YCorvelleAudioEffectPlugin::Store", [&] {
         int32_t factor = upsampling;
         StoreKeptNumber(context, "upsampling", factor);
         if (!context.IsStoring()) {
@@ -79,12 +64,11 @@ void YCorvelleAudioEffectPlugin::StoreState(const YStoreContext& context)
         }
         StoreSlots(context);
     });
-    YMultiBandAdapter::Store(context);
+    return YMultiBandAdapter::StoreState(context) && isComplete;
 }
 
 void YCorvelleAudioEffectPlugin::StoreSlots(const YStoreContext& context)
 {
-    const YLockGuard guard(editorLock);
     int32_t slot = activeSlot;
     StoreKeptNumber(context, "PresetIndex", slot);
     if (!context.IsStoring()) {
@@ -124,25 +108,20 @@ void YCorvelleAudioEffectPlugin::OnChangePreset()
         return;
     }
     RunGuarded("YCorvelleAudioEffectPlugin::OnChangePreset", [this] {
-        YXMLItem* loaded = nullptr;
-        {
-            const YLockGuard frame(frameLock);
-            const YLockGuard editor(editorLock);
-            if (loading.IsInside() || requestedSlot == activeSlot) {
-                return; // another thread sees to it, or was faster
-            }
-            YXMLItem present;
-            if (!StoreSettings({YStoreMode::Store, present})) {
-                requestedSlot = activeSlot;
-                return;
-            }
-            slots[activeSlot] = present;
-            previousSlot = activeSlot;
-            activeSlot = requestedSlot;
-            loaded = &slots[activeSlot];
-            LoadSettingsUnderLocks(*loaded);
+        const LockAll lock(*this);
+        const int32_t slot = requestedSlot;
+        if (slot == activeSlot) {
+            return; // another thread was faster
         }
-        AnnounceSettings(*loaded);
+        YXMLItem present;
+        if (!StoreSettings({YStoreMode::Store, present})) {
+            requestedSlot = activeSlot;
+            return;
+        }
+        slots[activeSlot] = present;
+        previousSlot = activeSlot;
+        activeSlot = slot;
+        StoreSettings({YStoreMode::Load, slots[slot]});
         SendAllAutomation();
     });
     RequestViewUpdate(YEffectAdapterView::PresetSlots);

@@ -2,7 +2,6 @@
 
 #include "adapter/YSettingsBackup.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
-#include "plugin/YScopeCounter.h"
 
 // Brisalto itself: the harmonizer in up to six bands, and eight slots with whole settings to switch between.
 class YCorvelleAudioEffectPlugin final : public YMultiBandAdapter {
@@ -12,8 +11,6 @@ public:
 
     // Comes first. False when it failed: the plug-in cannot be used then.
     bool Initialize();
-
-    void Store(const YStoreContext& context) override;
 
     bool ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ProcessProgramChange(int32_t offset, double time, uint8_t channel, uint8_t program) override;
@@ -37,7 +34,7 @@ public:
     void UpdateUpsamplingFactor();
 
 private:
-    void StoreState(const YStoreContext& context);
+    bool StoreState(const YStoreContext& context) override;
     void StoreSlots(const YStoreContext& context);
     void OnChangePreset();
 
@@ -45,6 +42,5 @@ private:
     YSharedValue<int32_t> activeSlot = 0;
     YSharedValue<int32_t> requestedSlot = 0;
     int32_t previousSlot = -1; // none yet
-    YScopeCounter loading; // of states; slots asked for meanwhile come afterwards
     YSettingsBackup randomBackup;
 };

@@ -4,6 +4,8 @@
 #include "tests/adapter/TestHost.h"
 #include "tests/presets/LibraryFolder.h"
 
+#include <functional>
+
 TEST(AdapterProcessing, CutsBlocksOnlyWhileSomethingModulates)
 {
     TestAdapter plugin;
@@ -95,4 +97,34 @@ TEST(AdapterRandomization, KeepsToWhatMayChange)
         EXPECT_FLOAT_EQ(plugin.ProcessSteady(1, 64), static_cast<float>(gain)) << "without a ramp";
     }
     EXPECT_TRUE(hasMoved);
+}
+
+TEST(AdapterProcessing, LetsAValueThatIsSetDuringARampWin)
+{
+    // The meters are fed in each part of a block.
+    struct Intruder : YEffectAdapterView {
+        void Update(uint32_t) override { }
+        void SetUpMeters(int32_t, double) override { }
+        void ResetMeters() override { }
+        void FeedMeter(Meter, int32_t, double, int32_t) override
+        {
+            if (++calls == 10) {
+                action();
+            }
+        }
+        std::function<void()> action;
+        int calls = 0;
+    };
+    for (const char* name : {"Tone - Gain", "LFO 1 - Shape - Smoothness"}) {
+        Intruder intruder;
+        TestAdapter plugin;
+        const int32_t index = plugin.FindParameterIndex(name);
+        plugin.ProcessSteady(1, 512);
+        plugin.SetParameter(index, 1, YParameterChange::Notify);
+        intruder.action = [&] { plugin.SetParameter(index, 0.25, YParameterChange::Notify); };
+        plugin.SetView(&intruder);
+        plugin.ProcessSteady(1, 512);
+        EXPECT_EQ(plugin.GetParameter(index), 0.25) << name;
+        EXPECT_FLOAT_EQ(plugin.ProcessSteady(1, 512), name[0] == 'T' ? 0.5f : 1.0f) << name;
+    }
 }

@@ -30,12 +30,14 @@ public:
     {
         CheckLocks();
         latency = plugin.ComputeLatency();
+        latencyReports.Unlock();
     }
     bool ChangeEditorSize(const YEditorSize&) override { return false; }
 
     std::map<int32_t, double> values; // of the parameters that it was told of
     int32_t latency = 0;
-    bool wasCalledUnderLock = false;
+    YSemaphore latencyReports; // for those who wait for another thread's
+    std::atomic<bool> wasCalledUnderLock = false;
 
 private:
     // Another thread cannot have what the caller holds.

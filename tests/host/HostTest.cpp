@@ -154,6 +154,7 @@ TEST_F(HostTest, TellsWhatWentWrong)
         {kPlugins[0] + "in.wav missing/out.wav", "The file missing/out.wav can't be written: "},
         {kPlugins[0] + "in.wav ./in.wav", "The output would overwrite the input."},
         {kPlugins[0] + "--load missing", "The file missing can't be read."},
+        {kPlugins[0] + "--load text", "The plug-in can't read the state."},
         {kPlugins[1] + "--load text", "The plug-in can't read the state."},
         {kPlugins[0] + "--save missing/state", "The file missing/state can't be written."},
         {kPlugins[0] + "--set Volume=1", "The plug-in has no parameter \"Volume\"."},

@@ -21,7 +21,11 @@ protected:
         size = {800, 600};
         return hasEditor;
     }
-    void Store(const YStoreContext& context) override { context.item->SetAttribute("Depth", "7"); }
+    bool Store(const YStoreContext& context) override
+    {
+        context.item->SetAttribute("Depth", "7");
+        return true;
+    }
 
     void WriteFile(const YString& path, const std::string& text) const
     {

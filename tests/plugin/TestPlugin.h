@@ -63,7 +63,7 @@ public:
         UpdateLatency();
     }
 
-    void Store(const YStoreContext& context) override
+    bool Store(const YStoreContext& context) override
     {
         if (context.IsStoring()) {
             context.item->SetDoubleAttribute("Gain", gain);
@@ -72,7 +72,7 @@ public:
             gain = StringToDouble(context.item->GetAttribute("Gain", "1"));
             isMuted = StringToInteger(context.item->GetAttribute("Mute", "0")) != 0;
         }
-        YAudioPlugin::Store(context);
+        return YAudioPlugin::Store(context);
     }
 
     int32_t GetLatency() const override { return latency; }
@@ -157,7 +157,6 @@ private:
         {
             return index == Gain ? YParameterType::Float : YParameterType::Switch;
         }
-        double GetParameterDefaultValue(int32_t index) const override { return index == Gain ? 0.5 : 0; }
 
     private:
         TestPlugin& owner;

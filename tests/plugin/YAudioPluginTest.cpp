@@ -158,6 +158,23 @@ TEST_F(YAudioPluginTest, FollowsALatencyThatChangesOnTheWay)
     EXPECT_EQ(host.latencyReports, 3);
 }
 
+TEST_F(YAudioPluginTest, TellsANewLatencyBetweenBlocksThatComeBackToBack)
+{
+    TestPlugin plugin;
+    plugin.SetHostAdapter(&host);
+    plugin.InitProcessing();
+    plugin.StartAutomationUpdates();
+    // Blocks fill all the time there is, as in an export.
+    plugin.onBlock = [this] { host.reported.Lock(20); };
+    plugin.latency = 200;
+    float sound[64] = {};
+    float* const channels[] = {sound, sound};
+    for (int block = 0; block < 250 && host.latencyReports == 0; ++block) {
+        ASSERT_NO_THROW(plugin.ProcessHostBlock(channels, channels, 64, YOutputMode::Replace));
+    }
+    EXPECT_EQ(host.latencyReports, 1);
+}
+
 TEST_F(YAudioPluginTest, HasATailAsLongAsThatOfItsParts)
 {
     class TailPlugin : public TestPlugin {

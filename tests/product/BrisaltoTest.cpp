@@ -235,6 +235,35 @@ TEST_F(Brisalto, StepsThroughItsPresets)
     EXPECT_EQ(plugin->GetBandCount(), 2) << "also by the host, between two blocks";
 }
 
+TEST_F(Brisalto, TellsTheHostOfAStepInsideABlockWhenItsLocksAreFree)
+{
+    const auto plugin = MakePlugin();
+    PresetNameQuestion = [](YString&, YControlLink*) { return true; };
+    plugin->CreateDefaultBands(2);
+    plugin->ChooseCrossover(YBandCrossover::Kind::LinearPhase);
+    SetByName(*plugin, "Output gain", 0.25);
+    plugin->settingsPresets->SaveNewPreset();
+    PresetNameQuestion = nullptr;
+
+    const auto stepped = MakePlugin();
+    TestHost host(*stepped);
+    SetByName(*stepped, "Preset trigger - next", 1);
+    PlayNoise(*stepped, MakeNoise(500));
+    host.latencyReports.Lock(-1);
+    EXPECT_EQ(host.latency, plugin->ComputeLatency());
+    EXPECT_EQ(host.values[stepped->FindParameterIndex("Output gain")], 0.25);
+    EXPECT_FALSE(host.wasCalledUnderLock);
+}
+
+TEST_F(Brisalto, NumbersItsParametersAsTheyAreMadeWhenTheUserWantsThat)
+{
+    YXMLItem configuration;
+    const YConfigurationFile met = ReadGlobalConfiguration(configuration);
+    configuration.SetAttribute("AutomationCompatibilityMode", "0");
+    WriteGlobalConfiguration(configuration, met);
+    EXPECT_EQ(MakePlugin()->GetParameterID(1343), "Band panorama 6");
+}
+
 TEST_F(Brisalto, StartsWithAsManyBandsAsTheUserWants)
 {
     YXMLItem configuration;

@@ -3,6 +3,7 @@
 #include "core/text/NumberText.h"
 #include "io/Configuration.h"
 
+#include <functional>
 #include <thread>
 
 class PresetSlots : public ProductTest {
@@ -111,22 +112,22 @@ TEST_F(PresetSlots, AreSavedWholeWhileTheyChange)
 
 TEST_F(PresetSlots, ChangeOnceALoadingStateIsThere)
 {
-    // Closed in the middle of loading
-    struct Window : YObject {
-        explicit Window(YCorvelleAudioEffectPlugin& plugin)
-            : plugin(plugin)
-        {
-        }
-        ~Window() override { plugin.SelectSlot(5); }
-        YCorvelleAudioEffectPlugin& plugin;
+    // Hears of the new latency in the middle of loading
+    struct Host : TestHost {
+        using TestHost::TestHost;
+        void ReportLatency() override { onLatency(); }
+        std::function<void()> onLatency;
     };
     const auto source = MakePlugin(), plugin = MakePlugin();
     for (const int32_t slot : {5, 2}) {
         source->SelectSlot(slot);
         source->CreateDefaultBands(slot);
     }
-    plugin->SetWindow(plugin->multiParameterEditors[0], std::make_unique<Window>(*plugin));
+    source->upsampling = 2;
+    Host host(*plugin);
+    host.onLatency = [&] { plugin->SelectSlot(5); };
     Load(*plugin, Save(*source));
+    host.onLatency = [] {};
     EXPECT_EQ(plugin->GetActiveSlot(), 5);
     EXPECT_EQ(plugin->GetBandCount(), 5);
     plugin->SelectSlot(2);

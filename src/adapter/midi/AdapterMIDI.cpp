@@ -1,3 +1,4 @@
+#include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/Globals.h"
 #include "core/YException.h"
@@ -156,6 +157,9 @@ void YAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend", [&] {
         const YLockGuard guard(pluginMutex);
         YAudioPlugin::ProcessPitchBend(offset, time, channel, value);
+        if (channel == kNoChannel) {
+            channel = 0; // for assignments, which know only the sixteen
+        }
         ProcessValue(*this, channel, YControllerCode::PitchBend, (value + 1) * 0.5);
         if (!noteControllersEnabled || heldNotes == 0) {
             return;
@@ -236,9 +240,9 @@ static void StoreSlots(const YStoreContext& context, const char* listName, const
     }
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::StoreControllers(const YStoreContext& context)
+bool YAudioEffectPluginToAudioPluginAdapter::StoreControllers(const YStoreContext& context)
 {
-    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::StoreControllers", [&] {
+    return StoreGuarded("YAudioEffectPluginToAudioPluginAdapter::StoreControllers", [&] {
         const YLockGuard guard(pluginMutex);
         StoreSlots(context, "Controllers", "Controller", controllers, *this);
         StoreSlots(context, "NoteControllers", "NoteController", noteControllers, *this);

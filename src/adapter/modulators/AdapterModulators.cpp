@@ -2,12 +2,11 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/RandomDraws.h"
-#include "core/YException.h"
 #include "core/text/NumberText.h"
 
-void YAudioEffectPluginToAudioPluginAdapter::StoreLFO(const YStoreContext& context)
+bool YAudioEffectPluginToAudioPluginAdapter::StoreLFO(const YStoreContext& context)
 {
-    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::StoreLFO", [&] {
+    return StoreGuarded("YAudioEffectPluginToAudioPluginAdapter::StoreLFO", [&] {
         YXMLItem& set = context.item->GetOrAddSubItem("LFOs");
         for (YLFO& modulator : modulators) {
             if (!context.IsStoring()) {

@@ -97,20 +97,17 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::StoreBandEffects(const YSt
     }
 }
 
-void YAudioEffectPluginToAudioPluginMultiBandAdapter::StoreEffects(const YStoreContext& context)
+bool YAudioEffectPluginToAudioPluginMultiBandAdapter::StoreEffects(const YStoreContext& context)
 {
     StoreBands(context);
-    if (context.IsStoring()) {
-        StoreBandEffects(context);
-        return;
-    }
     // One effect that cannot be loaded leaves the modulation to those that can.
-    RunGuarded("YAudioEffectPluginToAudioPluginMultiBandAdapter::StoreSettings plugins",
+    return StoreGuarded("YAudioEffectPluginToAudioPluginMultiBandAdapter::StoreSettings plugins",
         [&] { StoreBandEffects(context); });
 }
 
 bool YAudioEffectPluginToAudioPluginMultiBandAdapter::LoadPreset(YXMLItem& preset, YControlLink* owner)
 {
+    const LockAll lock(*this);
     const bool wasDry = dryWet0;
     const bool wasWet = dryWet100;
     const bool isComplete = YAudioEffectPluginToAudioPluginAdapter::LoadPreset(preset, owner);

@@ -142,7 +142,7 @@ protected:
     int32_t GetLatency() const override;
     int32_t GetTailSize() const override;
 
-    void StoreEffects(const YStoreContext& context) override;
+    bool StoreEffects(const YStoreContext& context) override;
     void RandomizeParameters(double amount) override;
 
 private:

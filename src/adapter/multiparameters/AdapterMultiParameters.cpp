@@ -1,12 +1,12 @@
+#include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/Globals.h"
-#include "core/YException.h"
 #include "core/text/NumberText.h"
 #include "io/xml/YStoreContext.h"
 
-void YAudioEffectPluginToAudioPluginAdapter::StoreMultiParameters(const YStoreContext& context)
+bool YAudioEffectPluginToAudioPluginAdapter::StoreMultiParameters(const YStoreContext& context)
 {
-    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::StoreMultiParameters", [&] {
+    return StoreGuarded("YAudioEffectPluginToAudioPluginAdapter::StoreMultiParameters", [&] {
         YXMLItem& list = context.item->GetOrAddSubItem("MultiParameters");
         for (YMultiParameter& multiParameter : multiParameters) {
             const YString itemName = "MultiParameter" + IntegerToString(multiParameter.index);

@@ -68,6 +68,7 @@ void SaveBank(YMultiParameter& multiParameter, int32_t bank)
 void RandomizeBank(YMultiParameter& multiParameter, int32_t bank)
 {
     YEffectAdapter& plugin = *multiParameter.owner;
+    const YAudioPlugin::LockAll lock(plugin); // the random settings are neither heard nor saved
     YStoreDocument settings(YStoreMode::Store, "Settings");
     YStoreDocument ownSettings(YStoreMode::Store, "MultiParameter");
     if (!HasBank(multiParameter, bank) || !plugin.StoreSettings(settings)) {

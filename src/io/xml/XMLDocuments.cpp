@@ -57,6 +57,8 @@ public:
     {
     }
 
+    bool IsInsideRoot() const { return current != nullptr; }
+
 private:
     bool OnElement(const YString& name, YAttributeList& attributes, bool closing) override
     {
@@ -98,22 +100,30 @@ private:
     int32_t depth = 0;
 };
 
-} // namespace
+enum class Document { None, CutOff, Whole };
 
-bool ReadXMLFromStream(YXMLItem& item, YStream& source)
+Document ReadDocument(YXMLItem& item, YStream& source)
 {
     item.Clear();
     const YEncoding::Codec& codec = YEncoding::GetCodec("utf-8");
     codec.ReadHeader(source);
     YTextReader reader(source, 1024);
     YMLParserState state(reader, codec);
-    if (!YXMLParser(item).Parse(state)) {
-        return false;
+    YXMLParser parser(item);
+    if (!parser.Parse(state)) {
+        return Document::None;
     }
     if (item.GetName().IsEmpty()) {
         throw TranslatedError(YErrorKind::General, "The XML does not contain any elements.");
     }
-    return true;
+    return parser.IsInsideRoot() ? Document::CutOff : Document::Whole;
+}
+
+} // namespace
+
+bool ReadXMLFromStream(YXMLItem& item, YStream& source)
+{
+    return ReadDocument(item, source) != Document::None;
 }
 
 void ReadXMLFile(YXMLItem& item, const YString& path)
@@ -128,20 +138,20 @@ void ReadXMLFile(YXMLItem& item, const YString& path)
     file.CheckRead();
 }
 
-void ReadXMLCompressed(YXMLItem& item, YStream& source)
+bool ReadXMLCompressed(YXMLItem& item, YStream& source)
 {
     const int64_t start = source.GetPosition();
     try {
         YZLibStream unpacker;
         unpacker.Open(source, YZLibMode::Decompress);
-        if (ReadXMLFromStream(item, unpacker)) {
-            return;
+        if (const Document found = ReadDocument(item, unpacker); found != Document::None) {
+            return found == Document::Whole;
         }
     } catch (const YException&) {
         // Not compressed, then.
     }
     source.Seek(start, YSeekOrigin::Start);
-    ReadXMLFromStream(item, source);
+    return ReadDocument(item, source) == Document::Whole;
 }
 
 void ReadXMLFromClipboard(int32_t format, YXMLItem& item)

@@ -23,5 +23,5 @@ void CopyXMLToClipboard(int32_t format, const YXMLItem& item);
 // markup.
 bool ReadXMLFromStream(YXMLItem& item, YStream& source);
 void ReadXMLFile(YXMLItem& item, const YString& path);
-void ReadXMLCompressed(YXMLItem& item, YStream& source); // plain XML loads as well
+bool ReadXMLCompressed(YXMLItem& item, YStream& source); // plain XML too; false also when it is cut off
 void ReadXMLFromClipboard(int32_t format, YXMLItem& item);

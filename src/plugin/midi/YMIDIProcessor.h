@@ -72,7 +72,8 @@ private:
 // sustain pedal, and sends MIDI out.
 class YMIDIProcessor : public YMIDIProcessorBase {
 public:
-    static constexpr int32_t kChannels = 17; // the last one is for notes that belong to none
+    static constexpr uint8_t kNoChannel = 16; // of events that belong to none
+    static constexpr int32_t kChannels = kNoChannel + 1;
     static constexpr int32_t kNotes = 128;
     static constexpr uint8_t kSustainController = 64;
 

@@ -18,6 +18,14 @@ double YAudioPlugin::AutomationAdapter::ParseParameterValueName(int32_t, const Y
     return StringToDouble(text);
 }
 
+void YAudioPlugin::AutomationAdapter::TakeValuesAsDefaults()
+{
+    defaultValues.SetCount(count);
+    for (int32_t i = 0; i < count; ++i) {
+        defaultValues[i] = GetParameter(i);
+    }
+}
+
 void YAudioPlugin::AutomationAdapter::Randomize(double amount)
 {
     for (int32_t i = 0; i < count; ++i) {

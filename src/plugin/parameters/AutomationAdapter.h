@@ -24,7 +24,10 @@ public:
     bool CanInterpolate(int32_t) const override { return false; }
     void SetInterpolation(int32_t, bool) override { }
     YParameterType GetParameterType(int32_t) const override { return YParameterType::Float; }
-    double GetParameterDefaultValue(int32_t) const override { return 0.5; }
+    double GetParameterDefaultValue(int32_t index) const override { return defaultValues[index]; }
+
+    // When the plug-in gets the adapter, which is before any settings are loaded.
+    void TakeValuesAsDefaults();
 
     virtual void ConnectEditor() { } // to its events, each time the editor has been built
     virtual void UpdateGUI() { } // on the GUI thread, after RequestAutomationUpdate
@@ -47,4 +50,7 @@ public:
     YString prefix; // of every identifier
     YString fullName;
     int32_t orderKey = 0; // where hosts see it among the others
+
+private:
+    YArray<double> defaultValues;
 };

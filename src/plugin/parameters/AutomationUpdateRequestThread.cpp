@@ -52,23 +52,21 @@ int32_t YAudioPlugin::AutomationUpdateRequestThread::Run()
         if (needsInitProcessing) {
             RunGuarded("AutomationUpdateRequestThread::InitProcessing", [this] { InitProcessing(); });
         }
+        if (needsLatencyUpdate.exchange(false)) {
+            RunGuarded("AutomationUpdateRequestThread::UpdateLatency", [this] { plugin.UpdateLatency(); });
+        }
         WaitForWakeUp(100);
     }
     return 0;
 }
 
-// Gives filters and delays their new lengths and tells the host; the effect stays as it is. Whoever holds a
-// lock may be waiting for this thread to end, so a busy plug-in is tried again in the next round.
+// Gives filters and delays their new lengths; the effect stays as it is.
 void YAudioPlugin::AutomationUpdateRequestThread::InitProcessing()
 {
-    {
-        const YLockGuard frameGuard(plugin.frameLock, 0);
-        const YLockGuard editorGuard(plugin.editorLock, 0);
-        const YLockGuard mutexGuard(plugin.pluginMutex, 0);
-        needsInitProcessing = false;
-        plugin.YAudioPlugin::InitProcessing();
-    }
-    plugin.UpdateLatency();
+    const LockBetweenBlocks lock(plugin);
+    needsInitProcessing = false;
+    plugin.YAudioPlugin::InitProcessing();
+    RequestLatencyUpdate();
 }
 
 void YAudioPlugin::AutomationUpdateRequestThread::Deliver()

@@ -17,6 +17,7 @@ public:
     void Request(AutomationAdapter& adapter);
     void RequestEditorUpdate(); // of everything that the editor shows
     void RequestInitProcessing() { needsInitProcessing = true; }
+    void RequestLatencyUpdate() { needsLatencyUpdate = true; }
 
     void ForgetRequests();
     void Reserve(int32_t newAdapterCount); // so that requests allocate nothing
@@ -29,6 +30,7 @@ private:
 
     YAudioPlugin& plugin;
     std::atomic<bool> needsInitProcessing = false;
+    std::atomic<bool> needsLatencyUpdate = false;
     YLock requestLock;
     YArray<AutomationAdapter*> requests; // each once
     int32_t adapterCount = 0;

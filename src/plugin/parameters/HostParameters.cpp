@@ -15,6 +15,7 @@ YAudioPlugin::AutomationAdapter& YAudioPlugin::AddAutomationAdapter(
     std::unique_ptr<AutomationAdapter> adapter)
 {
     adapter->plugin = this;
+    adapter->TakeValuesAsDefaults();
     return *automationAdapters.Add(std::move(adapter));
 }
 
@@ -110,6 +111,9 @@ Answer YAudioPlugin::AskAdapter(int32_t index, Answer neutral, const Question& q
 
 void YAudioPlugin::SetParameter(int32_t index, double value, YParameterChange change)
 {
+    if (std::isnan(value)) {
+        return;
+    }
     AskAdapter(index, false, [&](AutomationAdapter& adapter, int32_t local) {
         adapter.SetParameter(local, value, change);
         return true;
@@ -158,6 +162,9 @@ YString YAudioPlugin::GetParameterValueName(int32_t index) const
 
 YString YAudioPlugin::GetParameterValueNameFrom01(int32_t index, double value) const
 {
+    if (std::isnan(value)) {
+        return {};
+    }
     return AskAdapter(index, YString(), [&](const AutomationAdapter& adapter, int32_t local) {
         return adapter.GetParameterValueNameFrom01(local, value);
     });
@@ -255,6 +262,10 @@ void YAudioPlugin::OnParameterChange(int32_t index, double value)
 
 void YAudioPlugin::SendAllAutomation()
 {
+    if (HoldsFrameGuard()) {
+        untold.parameters = true;
+        return;
+    }
     for (int32_t i = 0; hostAdapter && i < visibleParameterCount; ++i) {
         hostAdapter->SendAutomation(i, GetParameter(i));
     }

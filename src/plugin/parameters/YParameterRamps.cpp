@@ -4,6 +4,26 @@
 
 #include <cmath>
 
+void YParameterRamps::Ramp::MoveTo(double value)
+{
+    current = value;
+    adapter->SetParameter(index, value, YParameterChange::Silent);
+    lastRead = adapter->GetParameter(index);
+}
+
+void YParameterRamps::Ramp::EndIfOvertaken()
+{
+    if (!moves) {
+        return;
+    }
+    const double value = adapter->GetParameter(index);
+    if (value != lastRead) {
+        adapter->SetInterpolation(index, false);
+        target = value;
+        moves = false;
+    }
+}
+
 void YParameterRamps::Rebuild()
 {
     ramps.Clear();
@@ -34,9 +54,8 @@ bool YParameterRamps::Begin(int32_t count)
     for (Ramp& ramp : ramps) {
         if (ramp.moves) {
             ramp.step = (ramp.target - ramp.previous) / count;
-            ramp.current = ramp.previous;
             ramp.adapter->SetInterpolation(ramp.index, true);
-            ramp.adapter->SetParameter(ramp.index, ramp.current, YParameterChange::Silent);
+            ramp.MoveTo(ramp.previous);
         }
     }
     plugin.OnParametersChanged();
@@ -46,9 +65,9 @@ bool YParameterRamps::Begin(int32_t count)
 void YParameterRamps::Advance(int32_t count)
 {
     for (Ramp& ramp : ramps) {
+        ramp.EndIfOvertaken();
         if (ramp.moves) {
-            ramp.current += count * ramp.step;
-            ramp.adapter->SetParameter(ramp.index, ramp.current, YParameterChange::Silent);
+            ramp.MoveTo(ramp.current + count * ramp.step);
         }
     }
     plugin.OnParametersChanged();
@@ -57,10 +76,11 @@ void YParameterRamps::Advance(int32_t count)
 void YParameterRamps::End()
 {
     for (Ramp& ramp : ramps) {
+        ramp.EndIfOvertaken();
         ramp.previous = ramp.target;
         if (ramp.moves) {
+            ramp.MoveTo(ramp.target); // first: one that interpolates keeps a newer value aside
             ramp.adapter->SetInterpolation(ramp.index, false);
-            ramp.adapter->SetParameter(ramp.index, ramp.target, YParameterChange::Silent);
         }
     }
     plugin.OnParametersChanged();

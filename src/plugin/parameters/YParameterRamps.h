@@ -2,7 +2,8 @@
 
 #include "plugin/YAudioPlugin.h"
 
-// Leads parameters that were set between two blocks to their new values across the next one.
+// Leads parameters that were set between two blocks to their new values across the next one. A value that
+// somebody sets on the way ends its ramp.
 class YParameterRamps {
 public:
     explicit YParameterRamps(YAudioPlugin& plugin)
@@ -26,12 +27,16 @@ public:
 
 private:
     struct Ramp {
+        void MoveTo(double value);
+        void EndIfOvertaken();
+
         YAudioPlugin::AutomationAdapter* adapter;
         int32_t index; // within the adapter
         double previous; // at the end of the last block
         double target = 0;
         double current = 0;
         double step = 0;
+        double lastRead = 0; // as the parameter read after the ramp's own last move
         bool moves = false;
     };
 

@@ -260,14 +260,15 @@ int32_t YAudioPluginVSTAdapter::getChunk(void** data, bool /*isPreset*/)
 
 int32_t YAudioPluginVSTAdapter::setChunk(void* data, int32_t byteSize, bool /*isPreset*/)
 {
+    bool isLoaded = false;
     RunGuarded("YAudioPluginVSTAdapter::setChunk", [&] {
         if (data && byteSize >= 0) {
             YMemoryStream state;
             state.Attach(data, byteSize);
-            LoadPluginState(*plugin, state);
+            isLoaded = LoadPluginState(*plugin, state);
         }
     });
-    return 1;
+    return isLoaded;
 }
 
 // ---- Channels

@@ -20,6 +20,7 @@ constexpr uint32_t kBypassId = 0x7FFF;
 constexpr uint32_t kFirstControllerId = 10000;
 constexpr uint32_t kControllerCount = 130;
 constexpr uint32_t kPitchBend = 129;
+static_assert(kBypassId < YWaitingChanges::kIdCount);
 
 std::u16string ToUnits(const YString& text)
 {
@@ -140,6 +141,7 @@ void YAudioPluginVST3Adapter::CreateParameters()
     for (uint32_t i = 0; i < kControllerCount; ++i) {
         addParameter(kFirstControllerId + i, ToUnits("Controller " + IntegerToString(i + 1)), 0, 0, 0);
     }
+    waitingChanges.Reset(getParameterCount());
 }
 
 Result YAudioPluginVST3Adapter::terminate()
@@ -153,6 +155,7 @@ Result YAudioPluginVST3Adapter::terminate()
 
 Result YAudioPluginVST3Adapter::setState(IBStream* stream)
 {
+    bool isLoaded = false;
     RunGuarded("YAudioPluginVSTAdapter::setState", [&] {
         if (!stream) {
             return;
@@ -168,17 +171,17 @@ Result YAudioPluginVST3Adapter::setState(IBStream* stream)
             state.Write(piece, count);
         }
         state.Seek(0, YSeekOrigin::Start);
-        LoadPluginState(*plugin, state);
+        isLoaded = LoadPluginState(*plugin, state);
     });
-    return Result::Success;
+    return isLoaded ? Result::Success : Result::False;
 }
 
 Result YAudioPluginVST3Adapter::getState(IBStream* stream)
 {
     Result result = Result::False;
     RunGuarded("YAudioPluginVSTAdapter::getState", [&] {
-        if (stream) {
-            YCharBuffer state = StorePluginState(*plugin);
+        YCharBuffer state = StorePluginState(*plugin);
+        if (stream && state.GetSize() > 0) {
             int32_t written = 0;
             result = stream->write(state.MakeWritable(), state.GetSize(), &written);
         }
@@ -247,8 +250,9 @@ Result YAudioPluginVST3Adapter::process(ProcessData& data)
     }
     RunGuarded("YAudioPluginVST3Adapter::process", [&] {
         if (data.inputParameterChanges) {
-            ApplyParameterChanges(*data.inputParameterChanges);
+            TakeParameterChanges(*data.inputParameterChanges);
         }
+        ApplyParameterChanges();
         if (data.processContext && plugin->UsesHostTime()) {
             UpdateHostTime(*data.processContext);
         }
@@ -261,7 +265,7 @@ Result YAudioPluginVST3Adapter::process(ProcessData& data)
     return Result::Success;
 }
 
-void YAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
+void YAudioPluginVST3Adapter::TakeParameterChanges(IParameterChanges& changes)
 {
     const int32_t count = changes.getParameterCount();
     for (int32_t i = 0; i < count; ++i) {
@@ -269,39 +273,49 @@ void YAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
         const int32_t pointCount = queue ? queue->getPointCount() : 0;
         int32_t offset = 0;
         double value = 0;
-        if (pointCount > 0 && queue->getPoint(pointCount - 1, offset, value) == Result::Success) {
-            ApplyParameterChange(queue->getParameterId(), value);
+        if (pointCount <= 0 || queue->getPoint(pointCount - 1, offset, value) != Result::Success) {
+            continue;
+        }
+        const uint32_t id = queue->getParameterId();
+        const bool isEcho = sendingAutomation.IsInside() && id == sentId && IsPluginParameter(id);
+        if (!isEcho && !std::isnan(value)) {
+            waitingChanges.Set(id, std::clamp(value, 0.0, 1.0));
         }
     }
 }
 
+// Those that meet a busy plug-in wait for the next block.
+void YAudioPluginVST3Adapter::ApplyParameterChanges()
+{
+    static constexpr char kEntry[] = "YAudioPluginVST3Adapter::ApplyParameterChange";
+
+    if (!waitingChanges.IsEmpty()) {
+        RunGuarded(kEntry, [this] {
+            const YAudioPlugin::LockForBlock lock(*plugin);
+            waitingChanges.Flush([this](uint32_t id, double value) {
+                RunGuarded(kEntry, [&] { ApplyParameterChange(id, value); });
+            });
+        });
+    }
+}
+
+// Notes keep their channels, but wheels and pedals have lost theirs.
 void YAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
 {
-    if (std::isnan(value)) {
-        return;
-    }
-    value = std::clamp(value, 0.0, 1.0);
-    // A change that meets a busy plug-in is dropped.
-    RunGuarded("YAudioPluginVST3Adapter::ApplyParameterChange", [&] {
-        const YAudioPlugin::LockForBlock lock(*plugin);
-        if (id == kBypassId) {
-            plugin->settings.bypass = value > 0.5;
-        } else if (id < kFirstControllerId) {
-            if (!sendingAutomation.IsInside()) {
-                plugin->SetParameterIfChanged(static_cast<int32_t>(id), value, YParameterChange::Notify);
-            }
-        } else if (id == kFirstControllerId + kPitchBend) {
-            plugin->ProcessPitchBend(0, plugin->hostTime.position, 0, value * 2 - 1);
-        } else if (id < kFirstControllerId + kControllerCount) {
-            const uint8_t controller = static_cast<uint8_t>(id - kFirstControllerId);
-            const double time = plugin->hostTime.position;
-            plugin->ProcessMIDIController(0, time, 0, controller, value);
-            // Notes keep their channels, but the pedal has lost its own.
-            if (controller == YMIDIProcessor::kSustainController && value < 0.5) {
-                plugin->EndSustainedNotes(0, time);
-            }
+    const double time = plugin->hostTime.position;
+    if (id == kBypassId) {
+        plugin->settings.bypass = value > 0.5;
+    } else if (id < kFirstControllerId) {
+        plugin->SetParameterIfChanged(static_cast<int32_t>(id), value, YParameterChange::Notify);
+    } else if (id == kFirstControllerId + kPitchBend) {
+        plugin->ProcessPitchBend(0, time, YMIDIProcessor::kNoChannel, value * 2 - 1);
+    } else if (id < kFirstControllerId + kControllerCount) {
+        const uint8_t controller = static_cast<uint8_t>(id - kFirstControllerId);
+        plugin->ProcessMIDIController(0, time, 0, controller, value);
+        if (controller == YMIDIProcessor::kSustainController && value < 0.5) {
+            plugin->EndSustainedNotes(0, time);
         }
-    });
+    }
 }
 
 void YAudioPluginVST3Adapter::UpdateHostTime(const ProcessContext& context)
@@ -408,10 +422,13 @@ bool YAudioPluginVST3Adapter::IsPluginParameter(uint32_t id) const
 
 Result YAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value, char16_t* text)
 {
+    *text = 0;
+    if (std::isnan(value)) {
+        return Result::InvalidArgument;
+    }
     if (!IsPluginParameter(id)) {
         return EditControllerEx1::getParamStringByValue(id, value, text);
     }
-    *text = 0;
     RunGuarded("YAudioPluginVST3Adapter::getParamStringByValue", [&] {
         CopyText(ToUnits(plugin->GetParameterValueNameFrom01(static_cast<int32_t>(id), value)), text);
     });
@@ -463,6 +480,7 @@ void YAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) { PerformEdit(kB
 void YAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
 {
     if (const auto handler = getComponentHandler()) {
+        sentId = id;
         const YScopeCounter::Scope sending(sendingAutomation);
         RunGuarded("YAudioPluginVSTAdapter::SendAutomation", [&] { handler->performEdit(id, value); });
     }

@@ -5,6 +5,7 @@
 #include "plugin/YAudioPluginAdapter.h"
 #include "plugin/YScopeCounter.h"
 #include "plugin/midi/YOutputEvents.h"
+#include "plugin/vst3/YWaitingChanges.h"
 
 #include "vst3/AudioEffect.h"
 #include "vst3/EditControllerEx1.h"
@@ -63,7 +64,8 @@ private:
     void CreateParameters();
     bool IsPluginParameter(uint32_t id) const;
 
-    void ApplyParameterChanges(Steinberg::Vst::IParameterChanges& changes);
+    void TakeParameterChanges(Steinberg::Vst::IParameterChanges& changes);
+    void ApplyParameterChanges();
     void ApplyParameterChange(uint32_t id, double value);
     void UpdateHostTime(const Steinberg::Vst::ProcessContext& context);
     void ProcessEvents(Steinberg::Vst::IEventList& events);
@@ -77,6 +79,8 @@ private:
     Steinberg::Vst::SpeakerArrangement inputArrangement = Steinberg::Vst::kStereo; // of every input bus
     Steinberg::Vst::SpeakerArrangement outputArrangement = Steinberg::Vst::kStereo;
     YOutputEvents<Steinberg::Vst::Event> outputEvents;
-    YScopeCounter sendingAutomation; // what the host sets meanwhile is its echo
+    YWaitingChanges waitingChanges; // of the audio thread
+    YScopeCounter sendingAutomation;
+    std::atomic<uint32_t> sentId = 0; // what the host sets of it meanwhile is its echo
     YScopeCounter activating; // the host asks for the latency afterwards
 };

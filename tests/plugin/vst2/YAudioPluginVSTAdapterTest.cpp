@@ -313,17 +313,17 @@ TEST_F(YAudioPluginVSTAdapterTest, KeepsItsStateThroughChunks)
     const intptr_t size = Ask(EffectOpcode::GetChunk, 0, 0, &chunk);
     const std::string state(static_cast<char*>(chunk), size);
 
-    const auto load = [this](std::string bytes) {
+    const auto load = [this](std::string bytes, intptr_t answer = 1) {
         plugin->gain = 1.25;
-        EXPECT_EQ(Ask(EffectOpcode::SetChunk, 0, static_cast<intptr_t>(bytes.size()), bytes.data()), 1);
+        EXPECT_EQ(Ask(EffectOpcode::SetChunk, 0, static_cast<intptr_t>(bytes.size()), bytes.data()), answer);
         return static_cast<double>(plugin->gain);
     };
     EXPECT_EQ(load(state), 0.3);
     EXPECT_EQ(load("<settings Gain=\"0.7\"/>"), 0.7) << "not compressed";
-    EXPECT_EQ(load(state.substr(0, state.size() / 2)), 1.25);
-    EXPECT_EQ(load("no state at all"), 1.25);
-    EXPECT_EQ(Ask(EffectOpcode::SetChunk, 0, -1, chunk), 1);
-    EXPECT_EQ(Ask(EffectOpcode::SetChunk), 1);
+    EXPECT_EQ(load(state.substr(0, state.size() / 2), 0), 1.25);
+    EXPECT_EQ(load("no state at all", 0), 1.25);
+    EXPECT_EQ(Ask(EffectOpcode::SetChunk, 0, -1, chunk), 0);
+    EXPECT_EQ(Ask(EffectOpcode::SetChunk), 0);
     EXPECT_EQ(Ask(EffectOpcode::GetChunk), 0);
 }
 

@@ -307,14 +307,39 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesParameterChangesWithTheBlock)
     }
 }
 
+TEST_F(YAudioPluginVST3AdapterTest, KeepsChangesThatMeetABusyPluginForTheNextBlock)
+{
+    {
+        const YAudioPlugin::LockAll lock(*plugin);
+        std::thread([this] {
+            Change(10064, {1});
+            Change(0x7FFF, {1});
+            Change(TestPlugin::Gain, {0.1});
+            Change(10064, {0});
+            Change(TestPlugin::Gain, {0.4});
+        }).join();
+    }
+    EXPECT_EQ(plugin->gain, 1);
+    Process([](ProcessData&) {});
+    EXPECT_TRUE(plugin->settings.bypass);
+    EXPECT_EQ(plugin->gain, 0.8);
+
+    plugin->gain = 1;
+    Process([](ProcessData&) {});
+    EXPECT_EQ(plugin->gain, 1) << "each counts once";
+    EXPECT_EQ(plugin->controllers, (std::vector<std::pair<int, double>>{{64, 0}}));
+}
+
 TEST_F(YAudioPluginVST3AdapterTest, ReportsAutomationWithoutHearingItsEcho)
 {
     handler.onEdit = [this] { Change(TestPlugin::Gain, {0.9}); };
     plugin->OnParameterChange(TestPlugin::Gain, 0.25);
     plugin->OnParameterChange(2, 0.25);
+    EXPECT_EQ(plugin->gain, 1);
     plugin->GetHostAdapter()->SendBypassAutomation(true);
     EXPECT_EQ(handler.edits, (std::vector<std::pair<uint32_t, double>>{{0, 0.25}, {0x7FFF, 1}}));
-    EXPECT_EQ(plugin->gain, 1);
+    EXPECT_EQ(plugin->gain, 1.8) << "the change of another parameter is no echo";
+    plugin->gain = 1;
 
     handler.onEdit = [] { throw std::runtime_error("host"); };
     plugin->OnParameterChange(TestPlugin::Gain, 0.25);
@@ -524,18 +549,18 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsItsState)
     EXPECT_EQ(controller->getState(&saved), Result::Success);
     EXPECT_EQ(component->getState(nullptr), Result::False);
 
-    const auto load = [this](std::string bytes) {
+    const auto load = [this](std::string bytes, Result answer = Result::Success) {
         plugin->gain = 1.25;
         HostStream stream({bytes.begin(), bytes.end()});
-        EXPECT_EQ(component->setState(&stream), Result::Success);
+        EXPECT_EQ(component->setState(&stream), answer);
         return static_cast<double>(plugin->gain);
     };
     const std::string state(saved.bytes.begin(), saved.bytes.end());
     EXPECT_EQ(load(state), 0.3);
     EXPECT_EQ(load("<settings Gain=\"0.7\">" + std::string(5000, ' ') + "</settings>"), 0.7);
-    EXPECT_EQ(load(state.substr(0, state.size() / 2)), 1.25);
+    EXPECT_EQ(load(state.substr(0, state.size() / 2), Result::False), 1.25);
     EXPECT_EQ(load(""), 1) << "nothing stored, so all is as at first";
-    EXPECT_EQ(component->setState(nullptr), Result::Success);
+    EXPECT_EQ(component->setState(nullptr), Result::False);
     BrokenStream broken;
     EXPECT_EQ(component->setState(&broken), Result::Success);
     EXPECT_EQ(component->getState(&broken), Result::False);
