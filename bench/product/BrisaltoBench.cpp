@@ -2,12 +2,15 @@
 
 #include "core/text/NumberText.h"
 #include "io/streams/YMemoryStream.h"
+#include "io/xml/YStoreContext.h"
 #include "plugin/PluginState.h"
+#include "tests/ScratchFolder.h"
 
 #include <benchmark/benchmark.h>
 
 #include <cmath>
 #include <fstream>
+#include <thread>
 
 // The whole plug-in on one core, at 44100 Hz, in stereo blocks of 512 samples. "speed" is how many times
 // faster than real time it runs: 100 is wanted of one band, 15 of six with three voices each.
@@ -21,6 +24,7 @@ using Plugin = std::unique_ptr<YCorvelleAudioEffectPlugin>;
 
 Plugin MakePlugin(int32_t bandCount, std::initializer_list<const char*> keys)
 {
+    static const ScratchFolder withoutUserFiles;
     auto plugin = std::make_unique<YCorvelleAudioEffectPlugin>();
     plugin->Initialize();
     plugin->CreateDefaultBands(bandCount);
@@ -97,6 +101,52 @@ static void LoadState(benchmark::State& state)
     }
 }
 BENCHMARK(LoadState)->Unit(benchmark::kMillisecond);
+
+// At 48000 Hz in blocks of 64, which come at their time. None may be silent.
+static void SaveWhilePlaying(benchmark::State& state)
+{
+    using Clock = std::chrono::steady_clock;
+    constexpr int32_t kCount = 64;
+    constexpr std::chrono::nanoseconds kLength(1'000'000'000LL * kCount / 48000);
+
+    const Plugin plugin = MakeSixBands();
+    plugin->SetHostSampleRate(48000);
+    plugin->InitProcessing();
+    std::atomic<bool> isPlaying = true;
+    int silentBlocks = 0;
+    std::thread audio([&] {
+        float input[kCount], left[kCount], right[kCount];
+        std::ranges::fill(input, 0.25f);
+        const float* const inputs[kGroupStride] = {input, input};
+        float* const outputs[kGroupStride] = {left, right};
+        for (Clock::time_point due = Clock::now(); isPlaying; due += kLength) {
+            std::this_thread::sleep_until(due);
+            try {
+                plugin->ProcessHostBlock(inputs, outputs, kCount, YOutputMode::Replace);
+            } catch (const YException&) {
+                ++silentBlocks;
+            }
+        }
+    });
+    for (auto _ : state) {
+        StorePluginState(*plugin);
+    }
+    isPlaying = false;
+    audio.join();
+    state.counters["silent"] = silentBlocks;
+}
+BENCHMARK(SaveWhilePlaying)->Unit(benchmark::kMicrosecond)->Iterations(1000);
+
+// The part of a save for which a block may have to wait.
+static void StoreLiveSettings(benchmark::State& state)
+{
+    const Plugin plugin = MakeSixBands();
+    for (auto _ : state) {
+        YXMLItem settings("settings");
+        plugin->StoreSettings({YStoreMode::Store, settings});
+    }
+}
+BENCHMARK(StoreLiveSettings)->Unit(benchmark::kMicrosecond);
 
 static double GetResidentMegabytes()
 {
