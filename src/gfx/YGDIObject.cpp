@@ -31,6 +31,11 @@ RECT ToRECT(const YRect& rectangle)
     return {rectangle.left, rectangle.top, after(rectangle.right), after(rectangle.bottom)};
 }
 
+YRect FromRECT(const RECT& rectangle)
+{
+    return {rectangle.left, rectangle.top, rectangle.right - 1, rectangle.bottom - 1};
+}
+
 YGDIObject::YGDIObject(YGDIObject&& other) noexcept
     : handle(std::exchange(other.handle, nullptr))
     , owner(other.owner)

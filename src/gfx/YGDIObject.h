@@ -12,6 +12,7 @@ enum class YHandleOwner { Holder, Other };
 
 // With the edges that the system takes, which do not belong to the rectangle.
 RECT ToRECT(const YRect& rectangle);
+YRect FromRECT(const RECT& rectangle);
 
 // The system's drawing objects. Creating one throws when the system fails; rectangles hold their right column
 // and bottom row, as everywhere.
@@ -23,6 +24,7 @@ public:
 
     HGDIOBJ GetHandle() const { return handle; }
     void Release();
+    void Disown() { owner = YHandleOwner::Other; } // when the system has taken the handle over
 
 protected:
     YGDIObject() = default;

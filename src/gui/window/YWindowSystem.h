@@ -90,7 +90,6 @@ public:
     // meanwhile, which ends the run too.
     virtual void RunModalLoop(YControl& window) = 0;
     virtual void EndModal(YControl& window, YModalValue result) = 0; // the first result stays
-    virtual bool HasModalRunEnded(const YControl& window) const = 0; // and its loop has yet to return
     virtual void RunMessageLoop() = 0; // until Quit
     virtual void Quit() = 0;
     virtual void SendForceExecuteEvents() = 0; // wakes the GUI thread, from any other

@@ -6,6 +6,7 @@
 
 #include <functional>
 
+class YControlInvalidatorThread;
 class YStyle;
 enum class YStdCursor : int32_t;
 
@@ -17,6 +18,8 @@ public:
     YWindows(YModule* module, std::unique_ptr<YStyle> style, std::unique_ptr<YWindowSystem> system = {});
     ~YWindows() override;
 
+    void StartThreads(); // once Find gives it: they look for it there
+
     static YWindows* Find() { return static_cast<YWindows*>(GUIRoot); } // null before InitializeYWindows
     static YWindows& Get() { return *Find(); }
 
@@ -26,7 +29,10 @@ public:
     int32_t GetWorkAreaWidth() override;
 
     // From any thread, without waiting: the GUI thread runs the posted events within 10 ms.
-    void SetWorkPending() override;
+    void SetWorkPending() override { workPending = true; }
+
+    bool IsGUIThread() const override;
+    void RunClosing(const std::function<void()>& closing) override;
 
     // True while an editor waits to be closed or deleted. Every modal run then ends as cancelled, and work
     // that pumps messages must give up.
@@ -48,6 +54,8 @@ private:
     YModule* module;
     std::unique_ptr<YWindowSystem> windowSystem;
     std::unique_ptr<YStyle> defaultStyle;
+    std::atomic<bool> workPending = false;
+    std::unique_ptr<YControlInvalidatorThread> invalidatorThread;
     std::unique_ptr<YForceExecuteEventsThread> forceExecuteThread;
 };
 

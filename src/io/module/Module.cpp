@@ -5,9 +5,13 @@
 
 #include <utility>
 
-[[gnu::init_priority(kIOGlobals)]] static YLock creationLock; // guards both of the following
-static Module* instance = nullptr;
+[[gnu::init_priority(kIOGlobals)]] static YLock holdLock; // taken before the other
 static int32_t holds = 0;
+
+[[gnu::init_priority(kIOGlobals)]] static YLock creationLock;
+static Module* instance = nullptr;
+
+std::atomic<void (*)()> BeforeLastHoldGoes = nullptr;
 
 void Module::Initialize()
 {
@@ -46,15 +50,18 @@ void DestroyModuleInstance()
 
 YModuleHold::YModuleHold()
 {
-    const YLockGuard guard(creationLock);
+    const YLockGuard guard(holdLock);
     EnsureModuleInstance();
     ++holds;
 }
 
 YModuleHold::~YModuleHold()
 {
-    const YLockGuard guard(creationLock);
+    const YLockGuard guard(holdLock);
     if (--holds == 0) {
+        if (const auto end = BeforeLastHoldGoes.load()) {
+            RunGuarded("YModuleHold::~YModuleHold", end);
+        }
         DestroyModuleInstance();
     }
 }

@@ -14,6 +14,10 @@ void EnsureModuleInstance();
 Module& GetModuleInstance();
 void DestroyModuleInstance(); // whoever uses it
 
+// What must end while the module is still whole, and may use it meanwhile: the GUI thread. So the last hold
+// must not go on that thread.
+extern std::atomic<void (*)()> BeforeLastHoldGoes;
+
 // Keeps the module alive: every instance that a host makes holds one, and the module goes with the last.
 class YModuleHold {
 public:

@@ -1,0 +1,337 @@
+#include "gui/window/YGUIThread.h"
+
+#include "core/YException.h"
+#include "core/threads/YThread.h"
+#include "gui/window/YWindows.h"
+#include "io/module/Module.h"
+#include "windows/user/Desktop.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <exception>
+#include <list>
+#include <mutex>
+
+namespace {
+
+// Where the sender of a call waits for the GUI thread.
+class Reply {
+public:
+    // False when the sender has given up.
+    bool Begin()
+    {
+        const std::lock_guard lock(mutex);
+        if (state == State::Waiting) {
+            state = State::Running;
+        }
+        return state == State::Running;
+    }
+
+    // Only the first answer counts.
+    void Give(bool newAnswer, std::exception_ptr newFailure = nullptr)
+    {
+        const std::lock_guard lock(mutex);
+        if (state != State::Done) {
+            state = State::Done;
+            answer = newAnswer;
+            failure = std::move(newFailure);
+            changed.notify_all();
+        }
+    }
+
+    void WithdrawUnlessBegunWithin(std::chrono::milliseconds limit)
+    {
+        std::unique_lock lock(mutex);
+        changed.wait_for(lock, limit, [this] { return state == State::Done; });
+        if (state == State::Waiting) {
+            state = State::Done;
+        }
+    }
+
+    bool Await()
+    {
+        std::unique_lock lock(mutex);
+        changed.wait(lock, [this] { return state == State::Done; });
+        if (failure) {
+            std::rethrow_exception(std::exchange(failure, nullptr));
+        }
+        return answer;
+    }
+
+private:
+    enum class State { Waiting, Running, Done };
+
+    std::mutex mutex;
+    std::condition_variable changed;
+    State state = State::Waiting;
+    bool answer = false;
+    std::exception_ptr failure;
+};
+
+// A function on its way to the GUI thread. When it is dropped there, its sender hears false.
+class SentCall {
+public:
+    explicit SentCall(std::function<bool()> function)
+        : function(std::move(function))
+    {
+    }
+    SentCall(const SentCall&) = delete;
+    SentCall& operator=(const SentCall&) = delete;
+    ~SentCall() { reply->Give(false); }
+
+    void Run()
+    {
+        if (reply->Begin()) {
+            std::exception_ptr failure;
+            bool answer = false;
+            try {
+                answer = function();
+            } catch (...) {
+                failure = std::current_exception();
+            }
+            reply->Give(answer, std::move(failure));
+        }
+    }
+
+    const std::shared_ptr<Reply> reply = std::make_shared<Reply>();
+
+private:
+    std::function<bool()> function;
+};
+
+class Thread final : public YThread {
+public:
+    explicit Thread(const std::function<void()>& initializeGUI)
+        : initializeGUI(initializeGUI)
+    {
+    }
+    ~Thread() override { Stop(); }
+
+    Reply started;
+
+private:
+    int32_t Run() override;
+    void RunWithHolder();
+
+    const std::function<void()>& initializeGUI; // until `started` is given
+};
+
+constinit thread_local bool isGUIThread = false;
+std::unique_ptr<Thread> thread;
+Reply* keySender = nullptr; // who waits for the key that is being handled
+
+std::mutex workLock; // guards the next three
+bool takesWork = false;
+std::list<std::function<void()>> outermostFunctions;
+std::list<SentCall> closings;
+
+std::atomic<int32_t> pendingClosings = 0; // from their sending to their end; the thread's own end is one
+
+void WakeUp()
+{
+    Desktop::QueueCall([] {});
+}
+
+void SetTakesWork(bool takes)
+{
+    const std::lock_guard lock(workLock);
+    takesWork = takes;
+}
+
+// Moves the oldest of a queue into a list of its own.
+template <typename Work> std::list<Work> TakeOldest(std::list<Work>& queue)
+{
+    const std::lock_guard lock(workLock);
+    std::list<Work> oldest;
+    if (!queue.empty()) {
+        oldest.splice(oldest.end(), queue, queue.begin());
+    }
+    return oldest;
+}
+
+int32_t Thread::Run()
+{
+    isGUIThread = true;
+    if (Desktop::Connect()) {
+        RunGuarded("InitializeGUI", initializeGUI);
+        if (YWindows::Find()) {
+            RunWithHolder();
+        }
+        Desktop::Leave();
+    }
+    started.Give(false);
+    return 0;
+}
+
+void Thread::RunWithHolder()
+{
+    YWindows& holder = YWindows::Get();
+    SetTakesWork(true);
+    WindowSystemLink = &holder;
+    started.Give(true);
+
+    holder.GetWindowSystem().RunMessageLoop();
+
+    WindowSystemLink = nullptr;
+    SetTakesWork(false);
+    YGUIThread::RunOutermostWork();
+    RunGuarded("YGUIThread::End", [] { GetModuleInstance().TakeGUIRoot(nullptr); });
+}
+
+} // namespace
+
+bool YGUIThread::Start(const std::function<void()>& initializeGUI)
+{
+    {
+        const std::lock_guard lock(WindowSystemStartLock);
+        if (!IsRunning()) {
+            thread = std::make_unique<Thread>(initializeGUI);
+            thread->Start();
+            if (!thread->started.Await()) {
+                thread.reset();
+                return false;
+            }
+            BeforeLastHoldGoes = End;
+
+            // Made after all globals and after what the start has made, and so destroyed before them.
+            static const struct AtUnloading {
+                ~AtUnloading() { End(); }
+            } atUnloading;
+            return true;
+        }
+    }
+    bool connected = false;
+    Call([&] { connected = Desktop::Connect(); });
+    return connected;
+}
+
+void YGUIThread::End()
+{
+    if (thread && !IsCurrent()) {
+        BeforeLastHoldGoes = nullptr;
+        ++pendingClosings;
+        Post([] { YWindows::Get().GetWindowSystem().Quit(); });
+        thread.reset();
+        --pendingClosings;
+    }
+}
+
+bool YGUIThread::IsRunning()
+{
+    const std::lock_guard lock(workLock);
+    return takesWork;
+}
+
+bool YGUIThread::IsCurrent() { return isGUIThread; }
+
+// ---- Calls from other threads
+
+bool YGUIThread::Post(std::function<void()> function)
+{
+    return IsRunning()
+        && Desktop::QueueCall([function = std::move(function)] { RunGuarded("YGUIThread::Post", function); });
+}
+
+bool YGUIThread::Call(const std::function<void()>& function)
+{
+    const auto run = [&] {
+        function();
+        return true;
+    };
+    if (IsCurrent()) {
+        return run();
+    }
+    auto call = std::make_shared<SentCall>(run);
+    const std::shared_ptr<Reply> reply = call->reply;
+    Post([call = std::move(call)] { call->Run(); });
+    return reply->Await();
+}
+
+bool YGUIThread::CallWithKey(std::function<bool()> handleKey)
+{
+    constexpr std::chrono::milliseconds kPatience{100};
+
+    if (IsCurrent()) {
+        return handleKey();
+    }
+    auto call = std::make_shared<SentCall>(std::move(handleKey));
+    const std::shared_ptr<Reply> reply = call->reply;
+    Post([call = std::move(call)] {
+        keySender = call->reply.get();
+        call->Run();
+        keySender = nullptr;
+    });
+    reply->WithdrawUnlessBegunWithin(kPatience);
+    return reply->Await();
+}
+
+void YGUIThread::CallToClose(const std::function<void()>& closing)
+{
+    std::unique_lock lock(workLock);
+    if (!takesWork || IsCurrent()) {
+        lock.unlock();
+        closing();
+        return;
+    }
+    ++pendingClosings;
+    const std::shared_ptr<Reply> reply = closings
+                                             .emplace_back([&] {
+                                                 const struct Ended {
+                                                     ~Ended() { --pendingClosings; }
+                                                 } ended;
+                                                 closing();
+                                                 return true;
+                                             })
+                                             .reply;
+    lock.unlock();
+    WakeUp();
+    reply->Await();
+}
+
+bool YGUIThread::IsClosingPending() { return pendingClosings > 0; }
+
+void YGUIThread::PostToOutermostLoop(std::function<void()> function)
+{
+    std::unique_lock lock(workLock);
+    if (takesWork || IsCurrent()) {
+        outermostFunctions.push_back(std::move(function));
+        lock.unlock();
+        WakeUp();
+    } else {
+        lock.unlock();
+        function(); // no loop, so no handler that could be on the stack
+    }
+}
+
+// ---- For the loops
+
+void YGUIThread::ExecuteEvents()
+{
+    for (bool done = false; !done;) {
+        RunGuarded("YEventProcessor::ExecuteEvents", [&] {
+            GlobalEventProcessor.ExecuteEvents();
+            done = true;
+        });
+    }
+}
+
+void YGUIThread::RunOutermostWork()
+{
+    for (;;) {
+        ExecuteEvents();
+        if (const auto function = TakeOldest(outermostFunctions); !function.empty()) {
+            RunGuarded("YWindows::RunFromOutermostLoop", function.front());
+        } else if (auto closing = TakeOldest(closings); !closing.empty()) {
+            closing.front().Run();
+        } else {
+            return;
+        }
+    }
+}
+
+void YGUIThread::ReleaseKeySender()
+{
+    if (keySender) {
+        std::exchange(keySender, nullptr)->Give(true);
+    }
+}

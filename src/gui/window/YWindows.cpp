@@ -1,0 +1,95 @@
+#include "gui/window/YWindows.h"
+
+#include "core/YException.h"
+#include "gui/window/YControl.h"
+#include "gui/window/YControlInvalidator.h"
+#include "gui/window/YGUIThread.h"
+#include "gui/window/YStyle.h"
+#include "gui/window/YWindowSystemMSWindows.h"
+
+// Turns the mark that the audio thread may set into the message that it may not send.
+class YWindows::YForceExecuteEventsThread final : public YThread {
+public:
+    explicit YForceExecuteEventsThread(YWindows& owner)
+        : owner(owner)
+    {
+        SetPriority(Priority::Low);
+    }
+    ~YForceExecuteEventsThread() override { Stop(); }
+
+private:
+    int32_t Run() override
+    {
+        constexpr int kPeriod = 10; // milliseconds
+
+        while (!IsStopRequested()) {
+            if (owner.workPending.exchange(false)) {
+                owner.windowSystem->SendForceExecuteEvents();
+            }
+            WaitForWakeUp(kPeriod);
+        }
+        return 0;
+    }
+
+    YWindows& owner;
+};
+
+YWindows::YWindows(YModule* module, std::unique_ptr<YStyle> style, std::unique_ptr<YWindowSystem> system)
+    : module(module)
+    , windowSystem(system ? std::move(system) : std::make_unique<YWindowSystemMSWindows>())
+    , defaultStyle(std::move(style))
+    , invalidatorThread(std::make_unique<YControlInvalidatorThread>())
+    , forceExecuteThread(std::make_unique<YForceExecuteEventsThread>(*this))
+{
+    windowSystem->Initialize(*this);
+    defaultStyle->LoadFromXml(this);
+}
+
+YWindows::~YWindows() = default;
+
+void YWindows::StartThreads()
+{
+    invalidatorThread->Start();
+    forceExecuteThread->Start();
+}
+
+int32_t YWindows::GetWorkAreaWidth() { return windowSystem->GetWorkArea().GetWidth(); }
+
+bool YWindows::IsGUIThread() const { return YGUIThread::IsCurrent(); }
+
+void YWindows::RunClosing(const std::function<void()>& closing) { YGUIThread::CallToClose(closing); }
+
+bool YWindows::AreRunsEnding() { return YGUIThread::IsClosingPending(); }
+
+void YWindows::RunFromOutermostLoop(std::function<void()> function)
+{
+    YGUIThread::PostToOutermostLoop(std::move(function));
+}
+
+void YWindows::UpdateCursor()
+{
+    if (YControl* window = windowSystem->GetForegroundControl()) {
+        window->UpdateCursor();
+    }
+}
+
+void InitializeYWindows(
+    YWindowsModule& module, std::unique_ptr<YStyle> style, std::unique_ptr<YWindowSystem> system)
+{
+    if (!YWindows::Find()) {
+        module.TakeGUIRoot(std::make_unique<YWindows>(&module, std::move(style), std::move(system)));
+        YWindows::Get().StartThreads();
+    }
+}
+
+YCursorOverride::YCursorOverride(std::optional<YStdCursor> cursor)
+    : previous(std::exchange(YWindows::Get().cursorOverride, cursor))
+{
+    RunGuarded("YCursorOverride", [] { YWindows::Get().UpdateCursor(); });
+}
+
+YCursorOverride::~YCursorOverride()
+{
+    YWindows::Get().cursorOverride = previous;
+    RunGuarded("YCursorOverride", [] { YWindows::Get().UpdateCursor(); });
+}

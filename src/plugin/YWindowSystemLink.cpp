@@ -1,0 +1,15 @@
+#include "plugin/YWindowSystemLink.h"
+
+#include "io/module/Module.h"
+
+void RunInstanceDeletion(const std::function<void()>& deletion)
+{
+    const YModuleHold module; // the instance's own may be the last, and the GUI thread cannot end itself
+    std::unique_lock noStart(WindowSystemStartLock);
+    if (YWindowSystemLink* const windowSystem = WindowSystemLink) {
+        noStart.unlock();
+        windowSystem->RunClosing(deletion);
+    } else {
+        deletion();
+    }
+}
