@@ -55,6 +55,12 @@ YContentRef Changed(YContentRef content, const std::function<void(YContentData&)
 
 YContentRef Wrapping(const char* text) { return YContentData::CreateWithText(text, 0); }
 
+YContentRef AsDocument(YContentRef content, const char* markup)
+{
+    SetDORU(content.MakeWritable(), markup);
+    return content;
+}
+
 YContentRef WithIcon(const char* text, YContentArrangement arrangement)
 {
     return YContentData::CreateWithTextAndIcon(text, YStdIcon::Save, arrangement);
@@ -136,6 +142,9 @@ TEST_F(YContentPainterTest, MeasuresEachKindOfContent)
             {10, 18}, 10},
         {"a missing bitmap", YContentData::CreateWithTextAndBitmap("a", nullptr), {16, 12}, {16, 12},
             {16, 12}, 16},
+        {"a document", AsDocument(Wrapping("gone"), "abc <b>de</b> fg"), {96, 12}, {36, 12}, {66, 22}, 56},
+        {"a document of one line", AsDocument(YContentData::CreateWithText(""), "ab c"), {46, 12}, {46, 12},
+            {46, 12}, 46},
         {"an object", Changed(Wrapping("a"), [](auto& c) { c.customObject = YArea().Clone(); }), {66, 12},
             {7, 12}, {66, 12}, 36},
         {"a function", Changed(Wrapping("a"), [](auto& c) { c.drawCallback = FillEverything; }), {0, 2},
@@ -171,7 +180,9 @@ TEST_F(YContentPainterTest, PlacesTextAndImage)
             {}},
         {"an image alone", YContentData::CreateWithStdIcon(YStdIcon::Save, BltRight | BltTop), {},
             {95, 11, 106, 22}},
-        {"a document", YContentData::CreateWithDocument(YArea().Clone()), {}, {13, 11, 106, 58}},
+        {"a document", Aligned(AsDocument(Wrapping(""), "<p>ab<p>c"), YAlignment::Center), {50, 25, 67, 42},
+            {}},
+        {"an object", YContentData::CreateWithDocument(YArea().Clone()), {}, {13, 11, 106, 58}},
     };
     for (const auto& test : cases) {
         Draw(test.content);
@@ -202,15 +213,17 @@ TEST_F(YContentPainterTest, ColoursMasksAndFadesWhatIsDisabled)
     };
     const YContentRef green = YContentData::CreateWithAlphaMask(&mask, YStdColor::Green);
     const YContentRef icon = YContentData::CreateWithStdIcon(YStdIcon::Save);
-    const YContentRef text = Changed(Wrapping("aaaaaaaaa aaaaaaaaa aaaaaaaaa"), [](auto& c) {
-        c.colorIndex = -1;
-        c.color = {0, 0, 200, 255};
-        c.textAlpha = 128;
-    });
+    const auto makeRed = [](YContentData& content) {
+        content.colorIndex = -1;
+        content.color = {0, 0, 200, 255};
+        content.textAlpha = 128;
+    };
+    const YContentRef text = Changed(Wrapping("aaaaaaaaa aaaaaaaaa aaaaaaaaa"), makeRed);
     EXPECT_NEAR(redInTheMiddle(green), 90, 2);
     EXPECT_NEAR(redInTheMiddle(icon), 250, 2);
     EXPECT_NEAR(redInTheMiddle(Changed(icon, [](auto& c) { c.imageAlpha = 128; })), 125, 2);
     EXPECT_NEAR(redInTheMiddle(text), 100, 2);
+    EXPECT_NEAR(redInTheMiddle(Changed(AsDocument(text, "aaaaaaaaa aaaaaaaaa aaaaaaaaa"), makeRed)), 100, 2);
 
     drawer.SetState({.enabled = false});
     EXPECT_NEAR(redInTheMiddle(green), 90 * 100 / 255, 2);
@@ -238,6 +251,12 @@ TEST(LoadContentFromXml, OverwritesWhatTheElementNames)
     EXPECT_TRUE(content.hasOwnBorder);
     EXPECT_EQ((YSize{content.borderX, content.borderY}), (YSize{-7, 0}));
     EXPECT_EQ(content.spacing, 11);
+
+    item.SetAttribute("doru", "<b>rich</b>");
+    LoadContentFromXml(content, item);
+    EXPECT_TRUE(content.document);
+    EXPECT_EQ(content.imageKind, YContentImage::None) << "a document stands alone";
+    EXPECT_EQ(YStdFont{content.font}, YStdFont::Large2);
 
     item.SetAttribute("alignment", "middle");
     EXPECT_EQ(MessageOf([&] { LoadContentFromXml(content, item); }),
