@@ -2,6 +2,7 @@
 
 #include "gfx/ColorOperations.h"
 #include "gfx/Raster.h"
+#include "gfx/Shading.h"
 
 #include <cmath>
 
@@ -45,6 +46,26 @@ void ChangeSaturation(YBitmap& bitmap, int32_t offset, float factor)
         const int64_t saturation = std::clamp<int64_t>(static_cast<int64_t>(scaled) + offset, 0, 255);
         HSVToColor(pixel, GetHue(pixel), static_cast<uint8_t>(saturation), GetValue(pixel));
     });
+}
+
+void InvertColors(YBitmap& bitmap)
+{
+    ForEachColor(bitmap, [](YColor& pixel) { pixel = GetComplement(pixel); });
+}
+
+void ChangeContrastBrightness(YBitmap& bitmap, int32_t contrast, int32_t brightness)
+{
+    const auto change = [=](int64_t channel) {
+        const int64_t changed = (channel - 127) * contrast / 255 + brightness + 127;
+        return static_cast<uint8_t>(std::clamp<int64_t>(changed, 0, 255));
+    };
+    const YRect area = bitmap.GetDrawingArea();
+    for (int32_t y = area.top; y <= area.bottom; ++y) {
+        YColor* const row = bitmap.GetRow(y);
+        for (int32_t x = area.left; x <= area.right; ++x) {
+            row[x] = {change(row[x].blue), change(row[x].green), change(row[x].red), row[x].alpha};
+        }
+    }
 }
 
 void Blur(YBitmap& bitmap, float strength)

@@ -155,6 +155,11 @@ void YDrawer::LineToF(const YVector2DT<double>& point, YColor color, YColorOp op
     parent->LineToF({point.x + origin.x, point.y + origin.y}, color, op);
 }
 
+void YDrawer::AlternatingLine(YPoint from, YPoint to, YColor evenColor, YColor oddColor)
+{
+    parent->AlternatingLine(from + origin, to + origin, evenColor, oddColor);
+}
+
 void YDrawer::Rectangle(YRect rectangle, YColor color, YColorOp op)
 {
     parent->Rectangle(rectangle.MovedBy(origin), color, op);

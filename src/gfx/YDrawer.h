@@ -99,6 +99,9 @@ public:
     virtual void MoveToF(const YVector2DT<double>& point);
     virtual void LineToF(const YVector2DT<double>& point, YColor color, YColorOp op);
 
+    // Blends two colours into every other pixel, like a chessboard. The pen stays.
+    virtual void AlternatingLine(YPoint from, YPoint to, YColor evenColor, YColor oddColor);
+
     virtual void Rectangle(YRect rectangle, YColor color, YColorOp op);
     virtual void FillRectangle(YRect rectangle, YColor color, YColorOp op);
     virtual void FillRectangleGradient(

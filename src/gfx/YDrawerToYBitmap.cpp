@@ -276,6 +276,12 @@ void YDrawerToYBitmap::LineToF(const YVector2DT<double>& point, YColor color, YC
     });
 }
 
+void YDrawerToYBitmap::AlternatingLine(YPoint from, YPoint to, YColor evenColor, YColor oddColor)
+{
+    Draw(target, "YDrawerToYBitmap::AlternatingLine",
+        [&](YBitmap& bitmap) { Raster::DrawLineAlternating(bitmap, from, to, evenColor, oddColor); });
+}
+
 void YDrawerToYBitmap::Rectangle(YRect rectangle, YColor color, YColorOp op)
 {
     Draw(target, "YDrawerToYBitmap::Rectangle", [&](YBitmap& bitmap) {

@@ -42,6 +42,7 @@ public:
     void LineTo(const YVector2DT<int>& point, YColor color, YColorOp op) override;
     void MoveToF(const YVector2DT<double>& point) override;
     void LineToF(const YVector2DT<double>& point, YColor color, YColorOp op) override;
+    void AlternatingLine(YPoint from, YPoint to, YColor evenColor, YColor oddColor) override;
 
     void Rectangle(YRect rectangle, YColor color, YColorOp op) override;
     void FillRectangle(YRect rectangle, YColor color, YColorOp op) override;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 // A point, or a width and a height.
 template <typename T> struct YVector2DT {
     T x{};
@@ -13,3 +15,6 @@ template <typename T> struct YVector2DT {
 // In pixels. The width of a size is x, its height y.
 using YPoint = YVector2DT<int>;
 using YSize = YVector2DT<int>;
+
+// Each side by itself.
+inline YSize Larger(YSize a, YSize b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }

@@ -11,8 +11,6 @@ inline YWindowSystem& WindowSystem() { return YWindows::Get().GetWindowSystem();
 
 inline YPoint PointOf(const YSystemEvent& event) { return {event.x, event.y}; }
 
-inline YSize Larger(YSize a, YSize b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
-
 // -1 when it is not there.
 inline int32_t IndexIn(const YArray<YControl*>& controls, const YControl* control)
 {

@@ -128,12 +128,20 @@ void YResourceArchive::Clear()
     data = {};
 }
 
-YResourceArchive::Resource& YResourceArchive::GetResource(const YString& id)
+YResourceArchive::Resource* YResourceArchive::FindResource(const YString& id)
 {
     for (Resource* resource : resources) {
         if (CompareNoCase(resource->GetId(), id) == 0) {
-            return *resource;
+            return resource;
         }
+    }
+    return nullptr;
+}
+
+YResourceArchive::Resource& YResourceArchive::GetResource(const YString& id)
+{
+    if (Resource* const resource = FindResource(id)) {
+        return *resource;
     }
     throw TranslatedError(YErrorKind::General, "Cannot find requested resource ({0}).", id);
 }

@@ -38,6 +38,7 @@ public:
 
     YXMLItem& GetIndex() { return index; }
     const YXMLItem& GetIndex() const { return index; }
+    Resource* FindResource(const YString& id); // null when there is none
     Resource& GetResource(const YString& id); // throws when there is none
 
 private:

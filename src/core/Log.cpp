@@ -1,0 +1,3 @@
+#include "core/Log.h"
+
+void WriteToLog(const YString&) { }

@@ -1,0 +1,7 @@
+#pragma once
+
+class YString;
+
+// The one sink for failures that nobody is shown. It writes nothing, since the process and its output are the
+// host's; it is the place for a breakpoint.
+void WriteToLog(const YString& line);
