@@ -1,10 +1,10 @@
 #include "gui/window/YWindows.h"
 
 #include "core/YException.h"
+#include "gui/style/YTexturedStyle.h"
 #include "gui/window/YControl.h"
 #include "gui/window/YControlInvalidator.h"
 #include "gui/window/YGUIThread.h"
-#include "gui/window/YStyle.h"
 #include "gui/window/YWindowSystemMSWindows.h"
 
 // Turns the mark that the audio thread may set into the message that it may not send.
@@ -37,7 +37,7 @@ private:
 YWindows::YWindows(YModule* module, std::unique_ptr<YStyle> style, std::unique_ptr<YWindowSystem> system)
     : module(module)
     , windowSystem(system ? std::move(system) : std::make_unique<YWindowSystemMSWindows>())
-    , defaultStyle(std::move(style))
+    , defaultStyle(style ? std::move(style) : std::make_unique<YTexturedStyle>())
     , invalidatorThread(std::make_unique<YControlInvalidatorThread>())
     , forceExecuteThread(std::make_unique<YForceExecuteEventsThread>(*this))
 {

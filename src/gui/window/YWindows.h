@@ -14,7 +14,7 @@ enum class YStdCursor : int32_t;
 // made, used and destroyed on the GUI thread.
 class YWindows final : public YGUIRoot, public YWindowSystemLink {
 public:
-    // Without a window system it makes that of this platform.
+    // Without a style it makes a textured one, and without a window system that of this platform.
     YWindows(YModule* module, std::unique_ptr<YStyle> style, std::unique_ptr<YWindowSystem> system = {});
     ~YWindows() override;
 

@@ -1,0 +1,71 @@
+// How a textured style paints frames with a caption.
+
+#include "gui/style/YTexturedStyle.h"
+#include "gui/window/YContentPainter.h"
+#include "gui/window/YControl.h"
+
+namespace {
+
+YRect CentredOn(const YRect& rectangle, int32_t width)
+{
+    return rectangle.ShrunkBy({(rectangle.GetWidth() - width) / 2, 0});
+}
+
+YRect PlaceCaptionText(const YCaptionImages& caption, const YRect& panel, const YRect& free, int32_t width)
+{
+    YRect place = panel;
+    if (caption.centresText && free.GetWidth() > width) {
+        const YRect centred = CentredOn(free, width);
+        place = centred.ClippedTo(panel) == centred ? centred : CentredOn(panel, width);
+    }
+    return place.MovedBy({0, caption.textOffset});
+}
+
+} // namespace
+
+YRect YTexturedStyle::GetCaptionPanelRect(const YControl& control) const
+{
+    const YCaptionImages* const caption = images.GetCaptionImages(control.controlType, control.captionType);
+    if (!caption) {
+        return {};
+    }
+    const YRect& borders = caption->contentBorders;
+    return {borders.left, borders.top, control.GetEffectiveSize().x - 1 - borders.right,
+        caption->stripHeight - 1 - borders.bottom};
+}
+
+void YTexturedStyle::DrawFramedBackground(
+    const YImageSet& body, const YCaptionImages& caption, YControl& control, YDrawer& drawer)
+{
+    const YVisualState state = control.GetVisualState();
+    YRect bodyRect = GetControlRect(control);
+    const YRect strip{0, 0, bodyRect.right, caption.stripHeight - 1};
+    if (caption.bodyStartsBelow) {
+        bodyRect.top = caption.stripHeight;
+    }
+    DrawImageSet(body, drawer, bodyRect, state);
+    DrawImageSetTop(caption, drawer, strip, state);
+
+    const YRect panel = GetCaptionPanelRect(control);
+    DrawCaptionText(caption, control, drawer, panel, panel);
+}
+
+void YTexturedStyle::DrawCaptionText(
+    const YCaptionImages& caption, YControl& control, YDrawer& drawer, const YRect& panel, const YRect& free)
+{
+    const YColor color = ScaleByState(caption.textColor, control.GetVisualState());
+    if (control.captionContent) {
+        YContentData content = *control.captionContent;
+        content.font = static_cast<int32_t>(caption.font);
+        content.colorIndex = -1;
+        content.color = color;
+        content.alignment = YAlignment::LeftCenter;
+        const YContentPainter painter(content, drawer);
+        painter.Draw(PlaceCaptionText(caption, panel, free, painter.ComputeSize().x));
+    } else {
+        YFont& font = GetStdFont(caption.font);
+        const YRect place = PlaceCaptionText(caption, panel, free, font.GetTextWidth(control.caption));
+        drawer.AlignedTextOut(
+            font, place, control.caption, TextSingleLine | TextVCenter, color, caption.textOp);
+    }
+}
