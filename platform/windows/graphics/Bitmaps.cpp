@@ -1,26 +1,13 @@
 #include "windows/graphics/GraphicsRecords.h"
 
+#include <atomic>
 #include <cstring>
 
 namespace {
 
 constexpr int kPaletteSize = 256;
 
-std::unique_ptr<BitmapObject> CreateBitmapObject(
-    int width, int height, int bitsPerPixel, const RGBQUAD* colors)
-{
-    auto bitmap = std::make_unique<BitmapObject>();
-    bitmap->width = width;
-    bitmap->height = height;
-    bitmap->bitsPerPixel = bitsPerPixel;
-    if (bitsPerPixel == 8) {
-        bitmap->colors.assign(colors, colors + kPaletteSize);
-    }
-    if (bitmap->GetRowBytes() <= static_cast<size_t>(INT32_MAX / height)) {
-        bitmap->bits.reset(std::calloc(height, bitmap->GetRowBytes()));
-    }
-    return bitmap->bits ? std::move(bitmap) : nullptr;
-}
+std::atomic<uint64_t> lastIconSerial = 0;
 
 std::unique_ptr<BitmapObject> Copy(const BitmapObject& source)
 {
@@ -49,11 +36,21 @@ void ReadRow(const BitmapObject& bitmap, int y, int bitsPerPixel, uint8_t* targe
 
 } // namespace
 
-struct Icon {
-    ICONINFO info;
-    std::unique_ptr<BitmapObject> mask;
-    std::unique_ptr<BitmapObject> color;
-};
+std::unique_ptr<BitmapObject> CreateBitmapObject(
+    int width, int height, int bitsPerPixel, const RGBQUAD* colors)
+{
+    auto bitmap = std::make_unique<BitmapObject>();
+    bitmap->width = width;
+    bitmap->height = height;
+    bitmap->bitsPerPixel = bitsPerPixel;
+    if (bitsPerPixel == 8) {
+        bitmap->colors.assign(colors, colors + kPaletteSize);
+    }
+    if (bitmap->GetRowBytes() <= static_cast<size_t>(INT32_MAX / height)) {
+        bitmap->bits.reset(std::calloc(height, bitmap->GetRowBytes()));
+    }
+    return bitmap->bits ? std::move(bitmap) : nullptr;
+}
 
 HBITMAP CreateDIBSection(
     HDC, const BITMAPINFO* info, uint32_t usage, void** bits, HANDLE section, uint32_t offset)
@@ -129,7 +126,8 @@ HICON CreateIconIndirect(const ICONINFO* info)
     if (!mask || !mask->bits || (info->hbmColor && (!color || !color->bits))) {
         return nullptr;
     }
-    std::unique_ptr<Icon> icon(new Icon{*info, Copy(*mask), color ? Copy(*color) : nullptr});
+    std::unique_ptr<Icon> icon(
+        new Icon{*info, Copy(*mask), color ? Copy(*color) : nullptr, ++lastIconSerial});
     return icon->mask && (icon->color || !color) ? icon.release() : nullptr;
 }
 

@@ -5,12 +5,10 @@
 
 namespace {
 
-constexpr uint32_t kOpaque = 0xFF000000;
-
 // As a pixel stands in memory. Opaque, else later drawing could take it for an empty one.
 uint32_t PixelOf(COLORREF color)
 {
-    return kOpaque | (color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF);
+    return kOpaquePixel | (color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF);
 }
 
 template <typename Object, typename... Arguments> Object MakeStock(Arguments... arguments)
@@ -23,7 +21,7 @@ template <typename Object, typename... Arguments> Object MakeStock(Arguments... 
 // What a new context has selected. The bitmap has no pixels. Windows that are still open when the library is
 // unloaded select these again, so they are destroyed after the globals of all other folders.
 [[gnu::init_priority(101)]] BitmapObject noBitmap = MakeStock<BitmapObject>();
-[[gnu::init_priority(101)]] PenObject blackPen = MakeStock<PenObject>(kOpaque);
+[[gnu::init_priority(101)]] PenObject blackPen = MakeStock<PenObject>(kOpaquePixel);
 [[gnu::init_priority(101)]] BrushObject whiteBrush = MakeStock<BrushObject>(0xFFFFFFFF);
 [[gnu::init_priority(101)]] BrushObject hollowBrush = MakeStock<BrushObject>(std::nullopt);
 
@@ -45,8 +43,6 @@ GraphicsObject* BitmapObject::SelectInto(DeviceContext& context) { return Select
 GraphicsObject* PenObject::SelectInto(DeviceContext& context) { return Select(context.pen, this); }
 GraphicsObject* BrushObject::SelectInto(DeviceContext& context) { return Select(context.brush, this); }
 
-HDC GetDC(HANDLE) { return new DeviceContext; }
-int ReleaseDC(HANDLE, HDC context) { return DeleteDC(context); }
 HDC CreateCompatibleDC(HDC) { return new DeviceContext; }
 
 int DeleteDC(HDC context)

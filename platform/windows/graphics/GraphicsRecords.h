@@ -11,6 +11,8 @@
 
 // What the handles of Graphics.h point at.
 
+inline constexpr uint32_t kOpaquePixel = 0xFF000000;
+
 struct GraphicsObject {
     virtual ~GraphicsObject() = default;
 
@@ -49,6 +51,17 @@ struct BitmapObject : GraphicsObject {
     std::vector<RGBQUAD> colors; // 256 of an 8-bit bitmap
 };
 
+// Black. Null when memory is short; `colors` are those of 8 bits.
+std::unique_ptr<BitmapObject> CreateBitmapObject(
+    int width, int height, int bitsPerPixel, const RGBQUAD* colors);
+
+struct Icon {
+    ICONINFO info;
+    std::unique_ptr<BitmapObject> mask;
+    std::unique_ptr<BitmapObject> color;
+    uint64_t serial; // tells it from an earlier one at the same address
+};
+
 struct PenObject : GraphicsObject {
     explicit PenObject(uint32_t pixel)
         : pixel(pixel)
@@ -81,6 +94,7 @@ struct RegionObject : GraphicsObject {
 
 struct DeviceContext {
     DeviceContext();
+    virtual ~DeviceContext() = default;
 
     BitmapObject* bitmap;
     PenObject* pen;

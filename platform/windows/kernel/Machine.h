@@ -3,6 +3,8 @@
 // What the Windows functions show of this machine. The plug-in itself only asks for native paths; tests show
 // a scratch folder, fixed times and recorded calls in place of the user's own.
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,6 +29,9 @@ void ResetSpecialFolders();
 
 // Stops the wall clock (both the UTC and the local one) at a time; null lets it run again.
 void StopClock(const SYSTEMTIME* time);
+
+// The same for the milliseconds of timeGetTime, from any thread.
+void StopTicks(std::optional<uint32_t> milliseconds);
 
 // While a list is given, opened documents and message boxes are noted in it instead of being shown.
 struct Opened {

@@ -51,17 +51,19 @@ void AppendCharacter(std::string& text, char32_t code)
     }
 }
 
-} // namespace
+enum class Use { Name, Text };
 
-std::u16string FromNativeText(std::string_view text)
+std::u16string Decode(std::string_view text, Use use)
 {
     std::u16string units;
     units.reserve(text.size());
     while (!text.empty()) {
         char32_t code = 0;
         const int length = DecodeCharacter(text, code);
-        if (length == 0 || code == U'\\') {
+        if (use == Use::Name && (length == 0 || code == U'\\')) {
             units += static_cast<char16_t>(kKeptByte + static_cast<uint8_t>(text[0]));
+        } else if (length == 0) {
+            units += u'\uFFFD';
         } else if (code >= 0x10000) {
             units += static_cast<char16_t>(0xD7C0 + (code >> 10));
             units += static_cast<char16_t>(0xDC00 | (code & 0x3FF));
@@ -72,6 +74,12 @@ std::u16string FromNativeText(std::string_view text)
     }
     return units;
 }
+
+} // namespace
+
+std::u16string FromNativeText(std::string_view text) { return Decode(text, Use::Name); }
+
+std::u16string FromUtf8Text(std::string_view text) { return Decode(text, Use::Text); }
 
 std::string ToNativeText(std::u16string_view text)
 {

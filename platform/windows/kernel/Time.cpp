@@ -1,12 +1,14 @@
 #include "windows/Windows.h"
 #include "windows/kernel/Machine.h"
 
+#include <atomic>
 #include <ctime>
 #include <optional>
 
 namespace {
 
 constinit std::optional<SYSTEMTIME> stoppedAt;
+constinit std::atomic<int64_t> stoppedTicks = -1;
 
 void GetTime(SYSTEMTIME* time, tm* (*split)(const time_t*, tm*))
 {
@@ -27,8 +29,16 @@ void GetTime(SYSTEMTIME* time, tm* (*split)(const time_t*, tm*))
 
 void Machine::StopClock(const SYSTEMTIME* time) { stoppedAt = time ? std::optional(*time) : std::nullopt; }
 
+void Machine::StopTicks(std::optional<uint32_t> milliseconds)
+{
+    stoppedTicks = milliseconds ? int64_t{*milliseconds} : -1;
+}
+
 uint32_t timeGetTime()
 {
+    if (const int64_t ticks = stoppedTicks; ticks >= 0) {
+        return static_cast<uint32_t>(ticks);
+    }
     timespec now;
     clock_gettime(CLOCK_MONOTONIC, &now);
     return static_cast<uint32_t>(now.tv_sec * 1000 + now.tv_nsec / 1000000);

@@ -1,0 +1,23 @@
+#include "windows/user/Books.h"
+
+#include <unistd.h>
+
+namespace {
+
+std::mutex booksMutex;
+
+} // namespace
+
+// The window thread may be ended by the destructor of any other global.
+[[gnu::init_priority(101)]] Books books;
+[[gnu::init_priority(101)]] Queue queue;
+
+BooksLock::BooksLock() { booksMutex.lock(); }
+BooksLock::~BooksLock() { booksMutex.unlock(); }
+
+BooksUnlock::BooksUnlock() { booksMutex.unlock(); }
+BooksUnlock::~BooksUnlock() { booksMutex.lock(); }
+
+uint32_t GetCurrentThreadId() { return static_cast<uint32_t>(gettid()); }
+
+bool IsWindowThread() { return queue.GetThread() == GetCurrentThreadId(); }

@@ -1,0 +1,63 @@
+#include "windows/user/Desktop.h"
+
+#include "windows/user/Books.h"
+#include "windows/user/memory/MemoryBackEnd.h"
+
+namespace {
+
+void HideAllWindows()
+{
+    std::vector<HWND> handles;
+    for (const auto& [handle, window] : books.windows) {
+        handles.push_back(handle);
+    }
+    for (const HWND handle : handles) {
+        books.Hide(handle);
+    }
+}
+
+} // namespace
+
+bool Desktop::Connect()
+{
+    const BooksLock lock;
+    if (books.backEnd && (!IsWindowThread() || !books.backEnd->IsLost())) {
+        return IsWindowThread();
+    }
+    std::shared_ptr<BackEnd> backEnd = MemoryBackEnd::GetChosen();
+    if (!backEnd || (!books.backEnd && !queue.Open())) {
+        return false;
+    }
+    HideAllWindows();
+    books.input.clear();
+    books.cursorSerial = 0;
+    books.backEnd = std::move(backEnd);
+    return true;
+}
+
+void Desktop::Leave()
+{
+    if (!IsWindowThread()) {
+        return;
+    }
+    {
+        const BooksLock lock;
+        for (const auto& [handle, window] : books.windows) {
+            if (window.isShown) {
+                books.backEnd->Hide(window);
+            }
+        }
+        books = {};
+    }
+    queue.Close();
+}
+
+bool Desktop::QueueCall(std::function<void()> call) { return queue.AddCall(std::move(call)); }
+
+void Desktop::MarkAsMenu(HWND handle, bool isMenu)
+{
+    const BooksLock lock;
+    if (Window* window = books.Find(handle)) {
+        window->isMenu = isMenu;
+    }
+}
