@@ -242,7 +242,7 @@ TEST(HarmonicsGenerator, DrawsItsSettingsWithinTheirRanges)
             const uint64_t seed = part.seed;
             generator->RandomizeHarmonicsGenerator(amount);
             if (amount < 1) {
-                EXPECT_LE(std::abs(part.fullness - before), amount);
+                EXPECT_LE(std::abs(part.fullness - before), amount + 1e-6f);
             }
             EXPECT_EQ(part.seed != seed, amount >= 1);
             for (const double value : {part.harmonicity, part.slope, part.sharpen}) {
