@@ -22,7 +22,7 @@ template <typename Text> constexpr uint32_t HashIdentifier(const Text& text, int
 template <int32_t Count> class YIdentifierIndex : public YIdentifierTable {
 public:
     // Only the first `searched` names are found by their text.
-    consteval YIdentifierIndex(const char* const (&identifiers)[Count], int32_t searched = Count)
+    constexpr YIdentifierIndex(const char* const (&identifiers)[Count], int32_t searched = Count)
     {
         std::copy_n(identifiers, Count, nameList);
         names = nameList;
@@ -36,7 +36,7 @@ public:
     YIdentifierIndex& operator=(const YIdentifierIndex&) = delete;
 
 private:
-    consteval int32_t HomeSlot(int32_t identifier, int32_t length) const
+    constexpr int32_t HomeSlot(int32_t identifier, int32_t length) const
     {
         const int32_t nameLength = std::string_view(nameList[identifier]).size();
         return HashIdentifier(nameList[identifier], std::min(length, nameLength)) % searchedCount;
@@ -44,7 +44,7 @@ private:
 
     // The shortest prefix that leaves few names on one slot: each collision costs as much as the fullest slot
     // holds.
-    consteval void ChoosePrefixLength()
+    constexpr void ChoosePrefixLength()
     {
         int32_t longest = 0;
         for (int32_t i = 0; i < searchedCount; ++i) {
@@ -71,7 +71,7 @@ private:
     }
 
     // The first name of each hash value takes that value's slot, the others a free one in its chain.
-    consteval void FillSlots()
+    constexpr void FillSlots()
     {
         std::fill_n(slotList, Count, Slot{-1, -1});
         for (int16_t i = 0; i < searchedCount; ++i) {
