@@ -38,9 +38,11 @@ function(add_folder path)
     add_folder_program(bench ${name} benchmark::benchmark_main)
 endfunction()
 
-# The program of all files below tests/NAME or bench/NAME, when there are any.
+# The program of all files below tests/NAME or bench/NAME, when there are any. SHARED_TEST_SOURCES names those that
+# form a library for several programs instead.
 function(add_folder_program kind name library)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${kind}/${name}/*.cpp)
+    list(REMOVE_ITEM sources "" ${SHARED_TEST_SOURCES})
     if(NOT sources)
         return()
     endif()
