@@ -13,7 +13,16 @@ std::mutex booksMutex;
 [[gnu::init_priority(101)]] Queue queue;
 
 BooksLock::BooksLock() { booksMutex.lock(); }
-BooksLock::~BooksLock() { booksMutex.unlock(); }
+
+BooksLock::~BooksLock()
+{
+    // Who asks a server reads its events along with the answer, and they no longer end the window thread's
+    // sleep.
+    if (books.backEnd && books.backEnd->GetDescriptor() >= 0 && !IsWindowThread()) {
+        queue.Wake();
+    }
+    booksMutex.unlock();
+}
 
 BooksUnlock::BooksUnlock() { booksMutex.unlock(); }
 BooksUnlock::~BooksUnlock() { booksMutex.lock(); }

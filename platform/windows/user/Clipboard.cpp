@@ -1,5 +1,6 @@
 #include "windows/Windows.h"
 #include "windows/kernel/Errors.h"
+#include "windows/user/Books.h"
 
 #include <atomic>
 #include <map>
@@ -7,10 +8,11 @@
 #include <mutex>
 #include <new>
 #include <string>
+#include <utility>
 #include <vector>
 
-// The clipboard lives in this process. What it holds is exactly what was put there: no format is made from
-// another.
+// The clipboard lives in this process, and the window thread shares it with the desktop. What it holds is
+// exactly what was put there: no format is made from another.
 
 namespace {
 
@@ -20,7 +22,11 @@ struct MemoryBlock {
 };
 
 std::atomic<bool> clipboardOpen = false;
-std::map<uint32_t, std::unique_ptr<MemoryBlock>> contents; // touched while the clipboard is open alone
+
+// These are touched while the clipboard is open alone.
+std::map<uint32_t, std::unique_ptr<MemoryBlock>> contents;
+std::vector<std::unique_ptr<MemoryBlock>> fetched; // from another program
+bool hasChanged = false;
 
 std::mutex formatsLock;
 std::vector<std::u16string> formats;
@@ -36,6 +42,41 @@ bool CheckClipboardOpen()
     return true;
 }
 
+ClipboardFormat Describe(uint32_t format)
+{
+    const std::lock_guard guard(formatsLock);
+    const size_t index = format - kFirstRegisteredFormat;
+    return {format, index < formats.size() ? formats[index] : u""};
+}
+
+void OfferToDesktop()
+{
+    std::vector<ClipboardEntry> entries;
+    for (const auto& [format, block] : contents) {
+        entries.push_back({Describe(format), {block->bytes.get(), block->bytes.get() + block->size}});
+    }
+    const BooksLock lock;
+    books.backEnd->OfferClipboard(entries);
+}
+
+MemoryBlock* FindData(uint32_t format)
+{
+    if (IsWindowThread()) {
+        const BooksLock lock;
+        if (books.backEnd->IsClipboardForeign()) {
+            const auto bytes = books.backEnd->FetchClipboard(Describe(format));
+            auto* block =
+                static_cast<MemoryBlock*>(bytes ? GlobalAlloc(GMEM_MOVEABLE, bytes->size()) : nullptr);
+            if (block) {
+                std::ranges::copy(*bytes, fetched.emplace_back(block)->bytes.get());
+            }
+            return block;
+        }
+    }
+    const auto found = contents.find(format);
+    return found == contents.end() ? nullptr : found->second.get();
+}
+
 } // namespace
 
 int OpenClipboard(HANDLE) { return clipboardOpen.exchange(true) ? Fail(EACCES) : 1; }
@@ -46,6 +87,7 @@ int EmptyClipboard()
         return 0;
     }
     contents.clear();
+    hasChanged = true;
     return 1;
 }
 
@@ -59,6 +101,7 @@ HANDLE SetClipboardData(uint32_t format, HANDLE memory)
         return nullptr;
     }
     contents[format].reset(static_cast<MemoryBlock*>(memory));
+    hasChanged = true;
     return memory;
 }
 
@@ -67,13 +110,12 @@ HANDLE GetClipboardData(uint32_t format)
     if (!CheckClipboardOpen()) {
         return nullptr;
     }
-    const auto found = contents.find(format);
-    if (found == contents.end()) {
+    MemoryBlock* block = FindData(format);
+    if (!block) {
         constexpr uint32_t kNotFound = 1168;
         SetLastError(kNotFound);
-        return nullptr;
     }
-    return found->second.get();
+    return block;
 }
 
 int CloseClipboard()
@@ -81,6 +123,10 @@ int CloseClipboard()
     if (!CheckClipboardOpen()) {
         return 0;
     }
+    if (std::exchange(hasChanged, false) && IsWindowThread()) {
+        OfferToDesktop();
+    }
+    fetched.clear();
     clipboardOpen = false;
     return 1;
 }

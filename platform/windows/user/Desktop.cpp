@@ -2,6 +2,7 @@
 
 #include "windows/user/Books.h"
 #include "windows/user/memory/MemoryBackEnd.h"
+#include "windows/user/x11/X11BackEnd.h"
 
 namespace {
 
@@ -25,6 +26,9 @@ bool Desktop::Connect()
         return IsWindowThread();
     }
     std::shared_ptr<BackEnd> backEnd = MemoryBackEnd::GetChosen();
+    if (!backEnd) {
+        backEnd = X11BackEnd::Connect();
+    }
     if (!backEnd || (!books.backEnd && !queue.Open())) {
         return false;
     }

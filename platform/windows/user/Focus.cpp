@@ -6,10 +6,17 @@ namespace {
 
 bool CanHaveFocus(const Window& window) { return books.IsVisible(window) && !window.isMinimized; }
 
+// The back end is asked too: the pointer may have left unnoticed while another program held it.
+bool IsPointerOurs()
+{
+    return books.underPointer
+        && books.Find(books.backEnd->FindWindowAt(books.backEnd->GetInputState().pointer));
+}
+
 // Without robbing another program of it.
 bool MayTakeFocus(const Window& window)
 {
-    return CanHaveFocus(window) && (books.focus || books.underPointer)
+    return CanHaveFocus(window) && (books.focus || IsPointerOurs())
         && (!window.IsEmbedded() || window.wasVisited);
 }
 

@@ -5,8 +5,18 @@
 #include <string>
 #include <vector>
 
+inline constexpr uint32_t kMouseButtons = MK_LBUTTON | MK_MBUTTON | MK_RBUTTON;
+
 // Where the pointer is on the screen, and what is held down.
 struct InputState {
+    // Of Shift, Ctrl or Alt; other keys change nothing.
+    void SetKey(int key, bool isDown)
+    {
+        const uint32_t mask = key == VK_SHIFT ? MK_SHIFT : key == VK_CONTROL ? MK_CONTROL : 0;
+        held = isDown ? held | mask : held & ~mask;
+        alt = key == VK_MENU ? isDown : alt;
+    }
+
     POINT pointer{};
     uint32_t held = 0; // MK_...
     bool alt = false;

@@ -1,5 +1,5 @@
 #include "tests/windows/user/LoggedWindows.h"
-#include "tests/windows/user/TestDesktop.h"
+#include "tests/windows/user/X11TestDesktop.h"
 
 #include <gtest/gtest.h>
 
@@ -15,6 +15,11 @@ struct DesktopKind {
     const char* name;
     std::unique_ptr<TestDesktop> (*make)();
 };
+
+template <VirtualDisplay::Manager manager> std::unique_ptr<TestDesktop> MakeX11Desktop()
+{
+    return std::make_unique<X11TestDesktop>(manager);
+}
 
 void PrintTo(const DesktopKind& kind, std::ostream* stream) { *stream << kind.name; }
 
@@ -246,6 +251,35 @@ TEST_P(BackEnds, ADialogHandsTheFocusBackButDoesNotRobAnotherProgram)
     Expect({"focus"}, {"editor: focus gained"});
 }
 
+TEST_P(BackEnds, AMinimizedWindowGivesUpTheFocusUntilItIsRestored)
+{
+    FocusEditor();
+    const HWND dialog = windows.Show(u"dialog", {450, 400, 550, 450});
+    Expect({"gained"}, {"dialog: focus gained"});
+    ShowWindow(dialog, SW_MINIMIZE);
+    EXPECT_TRUE(IsIconic(dialog));
+    Expect({"size", "gained"}, {"dialog: size none", "editor: focus gained"});
+
+    windows.color = kPaintBlue;
+    ShowWindow(dialog, SW_RESTORE);
+    Expect({"size", "gained"}, {"dialog: size 100,50", "dialog: focus gained"});
+    EXPECT_TRUE(Shows({450, 400}, kBlue));
+    EXPECT_EQ(GetFocus(), dialog);
+}
+
+TEST_P(BackEnds, ADraggedPopUpIsNotPulledBackByLateNews)
+{
+    const HWND dialog = windows.Show(u"dialog", {450, 400, 550, 450});
+    desktop->Settle();
+    for (int step = 1; step <= 50; ++step) {
+        SetWindowPos(dialog, nullptr, 450 + step, 400 + step, 0, 0, SWP_NOSIZE);
+        desktop->WaitFor([] { return true; });
+        ASSERT_EQ(PlaceOf(dialog), RectangleAt({450 + step, 400 + step}, 100, 50));
+    }
+    Click({510, 455});
+    Expect({"release", "size"}, {"dialog: release 10,5"});
+}
+
 TEST_P(BackEnds, KeysGiveTheirCharacters)
 {
     FocusEditor();
@@ -335,7 +369,10 @@ TEST_P(BackEnds, AWindowMayDestroyItselfWhileItGetsTheFocusOfAPress)
     EXPECT_FALSE(MoveWindow(editor, 0, 0, 1, 1, true));
 }
 
-INSTANTIATE_TEST_SUITE_P(Desktop, BackEnds, testing::Values(DesktopKind{"Memory", MakeMemoryTestDesktop}),
+INSTANTIATE_TEST_SUITE_P(Desktop, BackEnds,
+    testing::Values(DesktopKind{"Memory", MakeMemoryTestDesktop},
+        DesktopKind{"X11", MakeX11Desktop<VirtualDisplay::Manager::None>},
+        DesktopKind{"Openbox", MakeX11Desktop<VirtualDisplay::Manager::Openbox>}),
     testing::PrintToStringParamName());
 
 } // namespace

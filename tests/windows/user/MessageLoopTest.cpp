@@ -114,16 +114,6 @@ TEST_F(MessageLoop, ACharacterBeyondSixteenBitsComesAsTwo)
     EXPECT_EQ(Run({"character"}), (Lines{"w: character 55356", "w: character 57269"}));
 }
 
-TEST_F(MessageLoop, AMinimizedWindowLeavesScreenAndFocusUntilItIsRestored)
-{
-    ShowWindow(window, SW_MINIMIZE);
-    EXPECT_TRUE(IsIconic(window));
-    EXPECT_EQ(WindowFromPoint({150, 150}), nullptr);
-    ShowWindow(window, SW_RESTORE);
-    EXPECT_EQ(Run({"w: "}),
-        (Lines{"w: size none", "w: focus lost to none", "w: size 200,100", "w: focus gained", "w: paint"}));
-}
-
 TEST_F(MessageLoop, TheMaskAloneTellsWhatOfACursorIsTransparent)
 {
     const HDC context = CreateCompatibleDC(nullptr);

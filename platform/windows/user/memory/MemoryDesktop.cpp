@@ -12,7 +12,6 @@ using Kind = Input::Kind;
 
 constexpr uint32_t kStartTime = 1'000'000;
 constexpr std::chrono::seconds kLongestWait{120};
-constexpr uint32_t kAllButtons = MK_LBUTTON | MK_MBUTTON | MK_RBUTTON;
 
 bool WaitFor(Queue::Rest rest)
 {
@@ -37,15 +36,6 @@ bool WaitFor(Queue::Rest rest)
 int MaskOf(MouseButton button)
 {
     return button == MouseButton::Left ? MK_LBUTTON : button == MouseButton::Right ? MK_RBUTTON : MK_MBUTTON;
-}
-
-void SetHeld(InputState& state, int key, bool isDown)
-{
-    const uint32_t mask = key == VK_SHIFT ? MK_SHIFT : key == VK_CONTROL ? MK_CONTROL : 0;
-    state.held = isDown ? state.held | mask : state.held & ~mask;
-    if (key == VK_MENU) {
-        state.alt = isDown;
-    }
 }
 
 // ---- The American keyboard
@@ -187,7 +177,7 @@ void MemoryDesktop::MovePointer(POINT position)
 void MemoryDesktop::PressButton(MouseButton button)
 {
     const BooksLock lock;
-    const bool isDragging = backEnd->state.held & kAllButtons;
+    const bool isDragging = backEnd->state.held & kMouseButtons;
     backEnd->state.held |= MaskOf(button);
     if (isDragging || backEnd->FindOwnAtPointer()) {
         books.AddInput(backEnd->MakeInput(Kind::Press, MaskOf(button)));
@@ -223,7 +213,7 @@ void MemoryDesktop::DropFiles(const std::vector<std::u16string>& paths)
 void MemoryDesktop::PressKey(int key)
 {
     const BooksLock lock;
-    SetHeld(backEnd->state, key, true);
+    backEnd->state.SetKey(key, true);
     books.AddInput(
         {.kind = Kind::KeyDown, .state = backEnd->state, .code = key, .text = TextOf(key, backEnd->state)});
 }
@@ -231,7 +221,7 @@ void MemoryDesktop::PressKey(int key)
 void MemoryDesktop::ReleaseKey(int key)
 {
     const BooksLock lock;
-    SetHeld(backEnd->state, key, false);
+    backEnd->state.SetKey(key, false);
     books.AddInput({.kind = Kind::KeyUp, .state = backEnd->state, .code = key});
 }
 

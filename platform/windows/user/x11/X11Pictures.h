@@ -1,0 +1,20 @@
+#pragma once
+
+#include "windows/user/BackEnd.h"
+#include "windows/user/x11/X11Connection.h"
+
+// What the server gets as pixels: the contents of windows, their shapes, and cursors.
+namespace X11Pictures {
+
+// Of 24 bits, with pixels laid out as in our bitmaps; none when the server has no such visual.
+xcb_visualid_t FindVisual(const X11Connection& connection);
+
+// Copies the area, which lies inside the bitmap, to the same place of the window.
+void Put(const X11Connection& connection, xcb_window_t window, xcb_gcontext_t context,
+    const BitmapObject& bitmap, const RECT& area);
+
+void SetShape(const X11Connection& connection, xcb_window_t window, const std::optional<RegionObject>& shape);
+
+xcb_cursor_t CreateCursor(const X11Connection& connection, const CursorPicture& picture); // or none
+
+} // namespace X11Pictures

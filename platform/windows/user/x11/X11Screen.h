@@ -1,0 +1,19 @@
+#pragma once
+
+#include "windows/user/BackEnd.h"
+#include "windows/user/x11/X11Connection.h"
+
+// Questions about the screen and about any program's windows. Each takes a round trip or more.
+namespace X11Screen {
+
+std::vector<MONITORINFO> GetMonitors(X11Connection& connection);
+
+std::optional<RECT> GetPlace(const X11Connection& connection, xcb_window_t window); // on the screen
+std::u16string GetTitle(X11Connection& connection, xcb_window_t window);
+
+// The program's own window, not the frame that a window manager puts around it.
+xcb_window_t GetTopLevel(X11Connection& connection, xcb_window_t window);
+
+xcb_window_t FindInnermostWindow(const X11Connection& connection, POINT point);
+
+} // namespace X11Screen

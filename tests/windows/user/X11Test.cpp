@@ -1,0 +1,400 @@
+#include "tests/ScratchFolder.h"
+#include "tests/windows/user/LoggedWindows.h"
+#include "tests/windows/user/X11TestDesktop.h"
+
+#include "windows/user/Window.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <fstream>
+#include <sstream>
+
+#include <xcb/xfixes.h>
+
+// What only an X server has: other programs, their protocols, and ways to fail.
+
+namespace {
+
+constexpr uint32_t kRed = 0xFF0000;
+constexpr xcb_keycode_t kSpaceCode = 65;
+constexpr xcb_keycode_t kLetterACode = 38;
+
+void Copy(uint32_t format, std::string_view bytes)
+{
+    const HANDLE memory = GlobalAlloc(GMEM_MOVEABLE, bytes.size());
+    std::memcpy(GlobalLock(memory), bytes.data(), bytes.size());
+    OpenClipboard(nullptr);
+    EmptyClipboard();
+    SetClipboardData(format, memory);
+    CloseClipboard();
+}
+
+std::optional<std::string> Paste(uint32_t format)
+{
+    std::optional<std::string> bytes;
+    OpenClipboard(nullptr);
+    if (const HANDLE memory = GetClipboardData(format)) {
+        bytes.emplace(static_cast<const char*>(GlobalLock(memory)), GlobalSize(memory));
+    }
+    CloseClipboard();
+    return bytes;
+}
+
+std::string WithClosingZero(const std::u16string& text)
+{
+    return {reinterpret_cast<const char*>(text.c_str()), (text.size() + 1) * sizeof(char16_t)};
+}
+
+template <typename Text> Text Repeat(const Text& text, int count)
+{
+    Text repeated;
+    while (count-- > 0) {
+        repeated += text;
+    }
+    return repeated;
+}
+
+class X11 : public testing::Test {
+protected:
+    X11()
+    {
+        desktop.Settle();
+        windows.Take({});
+    }
+
+    Lines Settle(const Lines& words)
+    {
+        desktop.Settle();
+        return windows.Take(words);
+    }
+
+    void ClickEditor()
+    {
+        VirtualDisplay::RunXdotool({"mousemove", "110", "110", "mousedown", "1", "mouseup", "1"});
+    }
+
+    xcb_window_t GetClipboardOwner()
+    {
+        return other
+            .Await(xcb_get_selection_owner_reply, xcb_get_selection_owner(other, other.GetAtom("CLIPBOARD")))
+            ->owner;
+    }
+
+    std::string PasteWithXclip(const std::string& target)
+    {
+        ChildProgram xclip({"sh", "-c", "xclip -selection clipboard -o -t \"$0\" > \"$1\"", target, file});
+        EXPECT_TRUE(desktop.WaitFor([&] { return xclip.HasEnded(); }));
+        return (std::ostringstream() << std::ifstream(file).rdbuf()).str();
+    }
+
+    void CopyWithXclip(const std::string& target, const std::string& bytes)
+    {
+        std::ofstream(file) << bytes;
+        copier.reset();
+        const xcb_window_t placeholder = other.CreateUnseenWindow();
+        xcb_set_selection_owner(other, placeholder, other.GetAtom("CLIPBOARD"), XCB_CURRENT_TIME);
+        other.Synchronize();
+        copier.emplace(
+            std::vector<std::string>{"xclip", "-quiet", "-selection", "clipboard", "-t", target, file});
+        EXPECT_TRUE(desktop.WaitFor([&] { return GetClipboardOwner() != placeholder; }));
+    }
+
+    template <typename Event> Event AwaitEvent(int type)
+    {
+        X11Event event;
+        const auto arrived = [&] {
+            while ((event = other.TakeEvent()) && TypeOf(*event) != type) { }
+            return event != nullptr;
+        };
+        return desktop.WaitFor(arrived) ? As<Event>(*event) : throw std::runtime_error("no answer");
+    }
+
+    ScratchFolder folder;
+    std::string file = folder.path / "clipboard";
+    X11TestDesktop desktop;
+    X11Connection& other = desktop.connection;
+    std::optional<ChildProgram> copier;
+    LoggedWindows windows;
+    HWND host = desktop.AddHost({100, 100, 400, 300}, "Host");
+    HWND editor = windows.Show(u"editor", {0, 0, 200, 100}, host);
+    xcb_window_t editorId = desktop.FindX11Window(editor);
+};
+
+TEST(X11Display, ConnectingFailsWithoutAServer)
+{
+    for (const char* name : {"", "nonsense", ":59999"}) {
+        const EnvironmentVariable display("DISPLAY", name);
+        EXPECT_FALSE(Desktop::Connect()) << name;
+    }
+    const EnvironmentVariable restored("DISPLAY", "");
+    unsetenv("DISPLAY");
+    EXPECT_FALSE(Desktop::Connect());
+    EXPECT_FALSE(PostMessageW(nullptr, WM_USER, 0, 0));
+}
+
+TEST_F(X11, AfterTheServerIsGoneTheLoopGoesOnAndANewOneServes)
+{
+    const HWND dialog = windows.Show(u"dialog", {500, 400, 600, 450});
+    desktop.Settle();
+    desktop.display.EndServer();
+    InvalidateRect(editor, nullptr, false);
+    UpdateWindow(editor);
+    SetTimer(editor, 1, 10, nullptr);
+    for (MSG message; GetMessageW(&message, nullptr, 0, 0) && message.message != WM_TIMER;) {
+        DispatchMessageW(&message);
+    }
+    KillTimer(editor, 1);
+    EXPECT_FALSE(IsWindowVisible(editor));
+    ShowWindow(dialog, SW_SHOWNORMAL);
+    EXPECT_FALSE(IsWindowVisible(dialog));
+    EXPECT_FALSE(Paste(CF_TEXT));
+    EXPECT_TRUE(MonitorFromPoint({0, 0}, MONITOR_DEFAULTTONEAREST));
+
+    X11TestDesktop second;
+    ASSERT_TRUE(Desktop::Connect());
+    SetParent(editor, second.AddHost({500, 100, 800, 300}, "Second"));
+    ShowWindow(editor, SW_SHOWNORMAL);
+    EXPECT_TRUE(second.WaitFor([&] { return second.GetColor({510, 110}) == kRed; }));
+}
+
+TEST_F(X11, AnEditorIsOnTheServerExactlyWhileItIsShown)
+{
+    const auto countChildren = [&] {
+        return other.Await(xcb_query_tree_reply, xcb_query_tree(other, NumberOf(host)))->children_len;
+    };
+    EXPECT_EQ(
+        other.GetProperty(editorId, other.GetAtom("_XEMBED_INFO")).GetWords(), (std::vector<uint32_t>{0, 1}));
+    ShowWindow(editor, SW_HIDE);
+    EXPECT_EQ(countChildren(), 0);
+    ShowWindow(editor, SW_SHOWNORMAL);
+    EXPECT_EQ(countChildren(), 1);
+}
+
+TEST_F(X11, ADialogBelongsToTheHostsTopLevelWindow)
+{
+    const HWND top = desktop.AddHost({50, 50, 500, 400}, "Top");
+    xcb_reparent_window(other, NumberOf(host), NumberOf(top), 20, 20);
+    other.Synchronize();
+    const xcb_window_t dialog = desktop.FindX11Window(windows.Show(u"dialog", {600, 400, 700, 450}));
+    EXPECT_EQ(other.GetProperty(dialog, XCB_ATOM_WM_TRANSIENT_FOR).GetWords().at(0), NumberOf(top));
+}
+
+TEST_F(X11, APictureLargerThanARequestArrivesWhole)
+{
+    windows.Show(u"huge", {0, -2000, 2400, 800});
+    EXPECT_TRUE(desktop.WaitFor([&] { return desktop.GetColor({1279, 799}) == kRed; }));
+}
+
+TEST_F(X11, ASizeThatTheHostGivesArrivesAndOurOwnIsNotEchoed)
+{
+    MoveWindow(editor, 0, 0, 210, 110, true);
+    MoveWindow(editor, 0, 0, 220, 120, true);
+    EXPECT_EQ(Settle({"size"}), (Lines{"editor: size 210,110", "editor: size 220,120"}));
+
+    const uint32_t size[] = {280, 180};
+    xcb_configure_window(other, editorId, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
+    EXPECT_EQ(Settle({"size"}), Lines{"editor: size 280,180"});
+    EXPECT_EQ(desktop.GetColor({379, 279}), kRed);
+}
+
+TEST_F(X11, AClickKeepsTheFocusAlthoughTheHostTakesItInBetween)
+{
+    desktop.MovePointer({110, 110});
+    desktop.SetButton(MouseButton::Left, true);
+    desktop.Settle();
+    desktop.FocusHost(host);
+    SetTimer(editor, 1, 200, nullptr);
+    desktop.WaitFor([&] { return windows.Count({"timer"}) > 0; });
+    desktop.SetButton(MouseButton::Left, false);
+    EXPECT_EQ(Settle({"focus"}), Lines{"editor: focus gained"});
+    EXPECT_EQ(other.GetFocus(), editorId);
+}
+
+TEST_F(X11, AGrabOfTheKeyboardIsNoLossOfFocus)
+{
+    windows.Show(u"dialog", {500, 400, 600, 450});
+    desktop.Settle();
+    other.Await(xcb_grab_keyboard_reply,
+        xcb_grab_keyboard(
+            other, false, other.GetRoot(), XCB_CURRENT_TIME, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC));
+    EXPECT_EQ(Settle({"focus"}), Lines{"dialog: focus gained"});
+}
+
+TEST_F(X11, KeysThatAHostSendsArriveButNotThoseThatItOnlySendsBack)
+{
+    xcb_key_press_event_t key{};
+    key.response_type = XCB_KEY_PRESS;
+    key.detail = kLetterACode;
+    key.state = XCB_MOD_MASK_SHIFT;
+    key.time = 1234;
+    key.event = editorId;
+    other.Send(editorId, key);
+    EXPECT_EQ(Settle({"character"}), Lines{"editor: character 65"});
+
+    key = AwaitEvent<xcb_key_press_event_t>(XCB_KEY_PRESS);
+    EXPECT_EQ(key.detail, kLetterACode);
+    key.event = editorId;
+    other.Send(editorId, key);
+    EXPECT_EQ(Settle({"character"}), Lines{});
+}
+
+TEST_F(X11, AHeldKeyGivesManyDownsAndOneUp)
+{
+    const uint32_t repeat = XCB_AUTO_REPEAT_MODE_ON;
+    xcb_change_keyboard_control(other, XCB_KB_AUTO_REPEAT_MODE, &repeat);
+    ClickEditor();
+    desktop.Settle();
+    desktop.SetKey(VK_SPACE, true);
+    EXPECT_TRUE(desktop.WaitFor([&] { return windows.Count({"key down 32"}) >= 3; }));
+    desktop.SetKey(VK_SPACE, false);
+    EXPECT_EQ(Settle({"key up"}), Lines{"editor: key up 32"});
+}
+
+TEST_F(X11, ADeadKeyOfANewLayoutComposes)
+{
+    ClickEditor();
+    desktop.Settle();
+    VirtualDisplay::RunXdotool({"key", "space"});
+    EXPECT_EQ(Settle({"character"}), Lines{"editor: character 32"});
+
+    const xcb_keysym_t deadAcute = 0xFE51;
+    xcb_change_keyboard_mapping(other, 1, kSpaceCode, 1, &deadAcute);
+    other.Synchronize();
+    VirtualDisplay::RunXdotool({"key", std::to_string(kSpaceCode), "e"});
+    EXPECT_EQ(Settle({"character"}), Lines{"editor: character 233"});
+}
+
+TEST_F(X11, TheCursorIsOurPicture)
+{
+    const HDC context = CreateCompatibleDC(nullptr);
+    const ICONINFO info{
+        false, 1, 0, CreateCompatibleBitmap(context, 2, 1), CreateCompatibleBitmap(context, 2, 1)};
+    SelectObject(context, info.hbmMask);
+    SetPixel(context, 0, 0, 0xFFFFFF);
+    SelectObject(context, info.hbmColor);
+    SetPixel(context, 1, 0, 0x0000FF);
+    const HCURSOR cursor = CreateIconIndirect(&info);
+    SetCursor(cursor);
+    DestroyCursor(cursor);
+    DeleteDC(context);
+    DeleteObject(info.hbmMask);
+    DeleteObject(info.hbmColor);
+    desktop.MovePointer({110, 110});
+    desktop.Settle();
+
+    other.Await(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(other, 4, 0));
+    const auto shown = other.Await(xcb_xfixes_get_cursor_image_reply, xcb_xfixes_get_cursor_image(other));
+    const uint32_t* pixels = xcb_xfixes_get_cursor_image_cursor_image(shown.get());
+    EXPECT_EQ(
+        std::vector(pixels, pixels + shown->width * shown->height), (std::vector<uint32_t>{0, 0xFFFF0000}));
+    EXPECT_EQ(shown->xhot, 1);
+}
+
+TEST_F(X11, PanelsAreCutFromTheWorkArea)
+{
+    other.SetWords(
+        other.GetRoot(), other.GetAtom("_NET_WORKAREA"), XCB_ATOM_CARDINAL, {0, 0, 9, 9, 0, 30, 4000, 700});
+    other.SetWords(other.GetRoot(), other.GetAtom("_NET_CURRENT_DESKTOP"), XCB_ATOM_CARDINAL, {1});
+    other.Synchronize();
+    RECT area{};
+    SystemParametersInfoW(SPI_GETWORKAREA, 0, &area, 0);
+    EXPECT_EQ(area, (RECT{0, 30, 1280, 730}));
+}
+
+TEST_F(X11, TextGoesToAndFromOtherProgramsWhateverItsLength)
+{
+    for (const int count : {1, 400'000}) {
+        const std::string bytes = Repeat<std::string>("a\\é€\U0001F3B5 \n", count);
+        const std::string units = WithClosingZero(Repeat<std::u16string>(u"a\\é€\U0001F3B5 \n", count));
+        Copy(CF_UNICODETEXT, units);
+        EXPECT_TRUE(PasteWithXclip("UTF8_STRING") == bytes) << count;
+        EXPECT_TRUE(Paste(CF_UNICODETEXT) == units) << "from ourselves";
+
+        Copy(CF_UNICODETEXT, WithClosingZero(u"old"));
+        CopyWithXclip("UTF8_STRING", bytes);
+        EXPECT_TRUE(Paste(CF_UNICODETEXT) == units) << count;
+    }
+}
+
+TEST_F(X11, ARegisteredFormatTravelsUnderItsName)
+{
+    const uint32_t format = RegisterClipboardFormatW(u"Colour");
+    Copy(format, std::string("<a/>\0", 5));
+    EXPECT_EQ(PasteWithXclip("TARGETS"), "TARGETS\nColour\n");
+    EXPECT_EQ(PasteWithXclip("Colour"), std::string("<a/>\0", 5));
+    EXPECT_EQ(PasteWithXclip("UTF8_STRING"), "");
+
+    CopyWithXclip("Colour", "<b/>");
+    EXPECT_EQ(Paste(format), "<b/>");
+    copier.reset();
+    desktop.WaitFor([&] { return !GetClipboardOwner(); });
+    EXPECT_FALSE(Paste(format)) << "ours is gone for good";
+}
+
+TEST_F(X11, ASilentOwnerIsGivenUpAndInputWaitsMeanwhile)
+{
+    xcb_set_selection_owner(other, other.CreateUnseenWindow(), other.GetAtom("CLIPBOARD"), XCB_CURRENT_TIME);
+    other.Synchronize();
+    ClickEditor();
+    const auto start = X11Clock::now();
+    EXPECT_FALSE(Paste(CF_UNICODETEXT));
+    EXPECT_GE(X11Clock::now() - start, std::chrono::seconds(1));
+    EXPECT_EQ(windows.Count({"press"}), 0u);
+    EXPECT_EQ(Settle({"press"}), Lines{"editor: press 10,10 held 1"});
+}
+
+TEST_F(X11, DroppedLocalFilesArriveDecoded)
+{
+    std::vector<std::u16string> dropped;
+    POINT position{};
+    windows.handler = [&](const MSG& message) {
+        if (message.message == WM_DROPFILES) {
+            const auto drop = reinterpret_cast<HDROP>(message.wParam);
+            for (uint32_t i = 0; i < DragQueryFileW(drop, UINT32_MAX, nullptr, 0); ++i) {
+                std::u16string& path = dropped.emplace_back(DragQueryFileW(drop, i, nullptr, 0), 0);
+                DragQueryFileW(drop, i, path.data(), path.size() + 1);
+            }
+            DragFinish(drop);
+            GetCursorPos(&position);
+        }
+        return false;
+    };
+    DragAcceptFiles(editor, true);
+    desktop.Settle();
+    EXPECT_EQ(other.GetProperty(editorId, other.GetAtom("XdndAware")).GetWords(), std::vector<uint32_t>{5});
+
+    const xcb_window_t source = other.CreateUnseenWindow();
+    const xcb_atom_t fileList = other.GetAtom("text/uri-list");
+    const auto dragIn = [&](xcb_atom_t type) {
+        other.SetWords(source, other.GetAtom("XdndTypeList"), XCB_ATOM_ATOM, {1, 2, 3, type});
+        other.Send(editorId, other.MakeMessage(editorId, "XdndEnter", {source, 5 << 24 | 1, 1, 2, 3}));
+        other.Send(editorId, other.MakeMessage(editorId, "XdndPosition", {source, 0, 150 << 16 | 120}));
+        return AwaitEvent<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE).data.data32[1] & 1;
+    };
+    EXPECT_FALSE(dragIn(XCB_ATOM_STRING));
+    EXPECT_TRUE(dragIn(fileList));
+
+    xcb_set_selection_owner(other, source, other.GetAtom("XdndSelection"), XCB_CURRENT_TIME);
+    other.Send(editorId, other.MakeMessage(editorId, "XdndDrop", {source}));
+    const auto request = AwaitEvent<xcb_selection_request_event_t>(XCB_SELECTION_REQUEST);
+    const std::string root = folder.path;
+    const std::string longName(1500, 'x');
+    other.SetBytes(request.requestor, request.property, fileList,
+        "# a comment\r\nfile://" + root + "/caf%C3%A9%20noir.wav\r\nhttp://localhost" + root
+            + "/web\r\nfile://elsewhere" + root + "/far\r\nfile://" + root
+            + "/cut%00short\r\nfile://localhost" + root + "/100%\nfile:" + root + "/" + longName);
+    other.Send(request.requestor,
+        xcb_selection_notify_event_t{
+            XCB_SELECTION_NOTIFY, 0, 0, 0, request.requestor, request.selection, fileList, request.property});
+
+    const auto finished = AwaitEvent<xcb_client_message_event_t>(XCB_CLIENT_MESSAGE);
+    EXPECT_EQ(finished.type, other.GetAtom("XdndFinished"));
+    EXPECT_EQ(finished.data.data32[1], 1u);
+    EXPECT_EQ(dropped,
+        (std::vector<std::u16string>{
+            u"C:\\café noir.wav", u"C:\\100%", u"C:\\" + std::u16string(1500, u'x')}));
+    EXPECT_EQ(position, (POINT{150, 120}));
+}
+
+} // namespace
