@@ -186,6 +186,28 @@ TEST_P(BackEnds, ACaptureFollowsADragOutsideAndHoldsBackTheLeave)
     Expect({"move", "leave", "capture"}, {"editor: capture lost to none", "editor: leave"});
 }
 
+TEST_P(BackEnds, TheMaskAloneTellsWhatOfACursorIsTransparent)
+{
+    const HDC context = CreateCompatibleDC(nullptr);
+    const ICONINFO info{
+        false, 0, 0, CreateCompatibleBitmap(context, 3, 1), CreateCompatibleBitmap(context, 3, 1)};
+    SelectObject(context, info.hbmMask);
+    SetPixel(context, 0, 0, 0xFFFFFF);
+    SetPixel(context, 1, 0, 0);
+    SelectObject(context, info.hbmColor);
+    SetPixel(context, 0, 0, 0);
+    SetPixel(context, 1, 0, 0x0000FF);
+    const HCURSOR cursor = CreateIconIndirect(&info);
+    SetCursor(cursor);
+    desktop->MovePointer({110, 110});
+    desktop->Settle();
+    EXPECT_EQ(desktop->GetCursorPixels(), (std::vector<uint32_t>{0, 0xFFFF0000, 0xFF000000}));
+    DestroyCursor(cursor);
+    DeleteDC(context);
+    DeleteObject(info.hbmMask);
+    DeleteObject(info.hbmColor);
+}
+
 TEST_P(BackEnds, AWarpDropsOlderMoves)
 {
     FocusEditor();

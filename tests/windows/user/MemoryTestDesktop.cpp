@@ -38,6 +38,7 @@ public:
     {
         return desktop.CaptureScreen().GetPixel(position.x, position.y) & 0xFFFFFF;
     }
+    std::vector<uint32_t> GetCursorPixels() override { return desktop.CaptureCursor().pixels; }
 
 private:
     MemoryDesktop desktop;

@@ -114,26 +114,6 @@ TEST_F(MessageLoop, ACharacterBeyondSixteenBitsComesAsTwo)
     EXPECT_EQ(Run({"character"}), (Lines{"w: character 55356", "w: character 57269"}));
 }
 
-TEST_F(MessageLoop, TheMaskAloneTellsWhatOfACursorIsTransparent)
-{
-    const HDC context = CreateCompatibleDC(nullptr);
-    const ICONINFO info{
-        false, 0, 0, CreateCompatibleBitmap(context, 3, 1), CreateCompatibleBitmap(context, 3, 1)};
-    SelectObject(context, info.hbmMask);
-    SetPixel(context, 0, 0, 0xFFFFFF);
-    SetPixel(context, 1, 0, 0);
-    SelectObject(context, info.hbmColor);
-    SetPixel(context, 0, 0, 0);
-    SetPixel(context, 1, 0, 0x0000FF);
-    const HCURSOR cursor = CreateIconIndirect(&info);
-    SetCursor(cursor);
-    EXPECT_EQ(desktop.CaptureCursor().pixels, (std::vector<uint32_t>{0, 0xFFFF0000, 0xFF000000}));
-    DestroyCursor(cursor);
-    DeleteDC(context);
-    DeleteObject(info.hbmMask);
-    DeleteObject(info.hbmColor);
-}
-
 TEST_F(MessageLoop, FindsTheNearestMonitor)
 {
     desktop.SetMonitors(

@@ -28,6 +28,7 @@ public:
     virtual void RequestClose(HWND window) = 0;
 
     virtual uint32_t GetColor(POINT position) = 0; // 0xRRGGBB
+    virtual std::vector<uint32_t> GetCursorPixels() = 0;
 };
 
 std::unique_ptr<TestDesktop> MakeMemoryTestDesktop();

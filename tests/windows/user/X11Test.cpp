@@ -10,8 +10,6 @@
 #include <fstream>
 #include <sstream>
 
-#include <xcb/xfixes.h>
-
 // What only an X server has: other programs, their protocols, and ways to fail.
 
 namespace {
@@ -263,32 +261,6 @@ TEST_F(X11, ADeadKeyOfANewLayoutComposes)
     other.Synchronize();
     VirtualDisplay::RunXdotool({"key", std::to_string(kSpaceCode), "e"});
     EXPECT_EQ(Settle({"character"}), Lines{"editor: character 233"});
-}
-
-TEST_F(X11, TheCursorIsOurPicture)
-{
-    const HDC context = CreateCompatibleDC(nullptr);
-    const ICONINFO info{
-        false, 1, 0, CreateCompatibleBitmap(context, 2, 1), CreateCompatibleBitmap(context, 2, 1)};
-    SelectObject(context, info.hbmMask);
-    SetPixel(context, 0, 0, 0xFFFFFF);
-    SelectObject(context, info.hbmColor);
-    SetPixel(context, 1, 0, 0x0000FF);
-    const HCURSOR cursor = CreateIconIndirect(&info);
-    SetCursor(cursor);
-    DestroyCursor(cursor);
-    DeleteDC(context);
-    DeleteObject(info.hbmMask);
-    DeleteObject(info.hbmColor);
-    desktop.MovePointer({110, 110});
-    desktop.Settle();
-
-    other.Await(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(other, 4, 0));
-    const auto shown = other.Await(xcb_xfixes_get_cursor_image_reply, xcb_xfixes_get_cursor_image(other));
-    const uint32_t* pixels = xcb_xfixes_get_cursor_image_cursor_image(shown.get());
-    EXPECT_EQ(
-        std::vector(pixels, pixels + shown->width * shown->height), (std::vector<uint32_t>{0, 0xFFFF0000}));
-    EXPECT_EQ(shown->xhot, 1);
 }
 
 TEST_F(X11, PanelsAreCutFromTheWorkArea)

@@ -5,6 +5,7 @@
 #include "windows/user/x11/X11Screen.h"
 
 #include <poll.h>
+#include <xcb/xfixes.h>
 
 namespace {
 
@@ -154,6 +155,15 @@ uint32_t X11TestDesktop::GetColor(POINT position)
         xcb_get_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, connection.GetRoot(), position.x, position.y, 1,
             1, 0xFFFFFF));
     return *reinterpret_cast<const uint32_t*>(xcb_get_image_data(image.get()));
+}
+
+std::vector<uint32_t> X11TestDesktop::GetCursorPixels()
+{
+    connection.Await(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(connection, 4, 0));
+    const auto shown =
+        connection.Await(xcb_xfixes_get_cursor_image_reply, xcb_xfixes_get_cursor_image(connection));
+    const uint32_t* pixels = xcb_xfixes_get_cursor_image_cursor_image(shown.get());
+    return {pixels, pixels + shown->width * shown->height};
 }
 
 xcb_window_t X11TestDesktop::FindX11Window(HWND window)

@@ -23,6 +23,7 @@ public:
     void RequestClose(HWND window) override;
 
     uint32_t GetColor(POINT position) override;
+    std::vector<uint32_t> GetCursorPixels() override;
 
     xcb_window_t FindX11Window(HWND window); // the one in its middle
 
