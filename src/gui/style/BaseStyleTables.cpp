@@ -3,13 +3,14 @@
 #include "core/YException.h"
 #include "core/text/ColorText.h"
 #include "gfx/BitmapTransforms.h"
-#include "gfx/ImageFiles.h"
 #include "gui/style/YBaseStyle.h"
+#include "io/module/YResourceArchive.h"
 
 namespace {
 
 constexpr YSize kUsualControlSize{12, 12};
 constexpr float kUsualFontHeight = 12;
+constexpr float kLargestFontSize = 500; // each glyph is kept as a picture
 constexpr int kMostFontSizesTried = 100;
 constexpr double kZoomThatEnlargesPictures = 1.5; // less would only blur them
 
@@ -64,6 +65,8 @@ const YXMLItem* LoadFirstFace(YFont& font, const YXMLItem& element)
 // A font of fixed sizes takes the next smaller one that it has.
 void SetNearestSize(YFont& font, float height, float width)
 {
+    height = std::clamp(height, -kLargestFontSize, kLargestFontSize);
+    width = std::clamp(width, -kLargestFontSize, kLargestFontSize);
     for (int tries = 0; tries < kMostFontSizesTried && (height >= 1 || width >= 1); ++tries, height *= 0.9f) {
         try {
             return font.SetSize(height, width);
@@ -172,9 +175,9 @@ void YBaseStyle::LoadFont(Font& entry, const YXMLItem& element, float factor)
 void YBaseStyle::LoadCursors()
 {
     ForEachNamed(cursors, [&](YCursor& cursor, const YString& name) {
-        YResourceArchive::Resource& resource = definition->GetResource("cursor" + name);
+        const YResourceArchive::Resource& resource = definition->GetResource("cursor" + name);
         auto image = std::make_unique<YBitmap>();
-        LoadTgaFromResource(*image, resource, YBitmapMemory::System);
+        LoadStyleBitmap(*image, *definition, resource.GetId());
         const YPoint hotSpot = ReadPair(resource.GetElement(), "hot");
         cursor.attachments = {}; // what the window system made of the former image
         cursor.image = std::move(image);

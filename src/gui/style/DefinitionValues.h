@@ -33,5 +33,5 @@ YZoom ReadZoom(const YXMLItem& element); // a factor outside 0.5 to 4 counts as 
 void WriteZoom(YXMLItem& element, YZoom zoom);
 int32_t Zoomed(int32_t length, double factor);
 
-// A picture that the definition lacks is one transparent pixel.
+// A picture that the definition lacks is one transparent pixel. One that is damaged throws.
 void LoadStyleBitmap(YBitmap& bitmap, YResourceArchive& definition, const YString& id);
