@@ -1,8 +1,7 @@
 #include "tests/gallery/YGalleryPage.h"
 
-#include "tests/gui/YPlainStyle.h"
-
-#include <cmath>
+#include "gui/style/YTexturedStyle.h"
+#include "io/xml/YXMLItem.h"
 
 namespace {
 
@@ -11,20 +10,6 @@ std::map<std::string, const YGalleryPage*>& GetPages()
     static std::map<std::string, const YGalleryPage*> pages;
     return pages;
 }
-
-class YZoomedPlainStyle : public YPlainStyle {
-public:
-    explicit YZoomedPlainStyle(double zoom)
-        : zoom(zoom)
-    {
-    }
-
-    int32_t ScaleX(int32_t length) const override { return static_cast<int32_t>(std::lround(length * zoom)); }
-    int32_t ScaleY(int32_t length) const override { return ScaleX(length); }
-
-private:
-    double zoom;
-};
 
 } // namespace
 
@@ -49,4 +34,13 @@ YControl& YGalleryPage::Show(YDesktopDriver& desktop) const
     return window;
 }
 
-std::unique_ptr<YStyle> CreateGalleryStyle(double zoom) { return std::make_unique<YZoomedPlainStyle>(zoom); }
+std::unique_ptr<YStyle> CreateGalleryStyle(double zoom)
+{
+    YXMLItem configuration;
+    configuration.SetDoubleAttribute("ResizeX", zoom);
+    configuration.SetDoubleAttribute("ResizeY", zoom);
+    auto style = std::make_unique<YTexturedStyle>();
+    style->LoadBuiltInStyle();
+    style->YBaseStyle::LoadConfiguration(configuration); // no style file of this machine
+    return style;
+}
