@@ -73,12 +73,12 @@ void YValueStepDouble::LoadDefinition(const YXMLItem& item)
         step = newStep;
         stepsPerUnit = 1 / step;
     }
+    SetExactIncrements(increment, largestIncrement);
 }
 
-void YValueStepDouble::Clamp()
+double YValueStepDouble::GetNearestAllowed(double value) const
 {
-    storage.Set(step * RoundHalfUp(Get() * stepsPerUnit));
-    YValueNumber::Clamp();
+    return YValueNumber::GetNearestAllowed(step * RoundHalfUp(value * stepsPerUnit));
 }
 
 YString SignalGeneratorShapeText(YValue& value, const YString&)

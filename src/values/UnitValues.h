@@ -100,7 +100,10 @@ public:
 
     void SetStep(double newStep); // above 0; controls move by one step, or by up to ten
     void LoadDefinition(const YXMLItem& item) override;
-    void Clamp() override;
+
+protected:
+    double GetNearestAllowed(double value) const override;
+    double GetSmallestIncrement() const override { return step; }
 
 private:
     double stepsPerUnit = 100;

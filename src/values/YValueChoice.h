@@ -7,6 +7,7 @@ class YValueChoice : public YValue {
 public:
     bool Choose(int32_t index); // the nearest item there is
     virtual int32_t GetIndex() const = 0;
+    void SetDefault(int32_t index) { defaultIndex = index; }
 
     void LoadDefinition(const YXMLItem& item) override;
     bool ResetToDefault() override { return Choose(defaultIndex); }

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <optional>
 #include <type_traits>
 
@@ -55,17 +56,29 @@ YValueNumber<T>::YValueNumber(const YValueStorage<T>& source, T minimum, T maxim
 template <typename T> bool YValueNumber<T>::Set(T value)
 {
     const T before = Get();
-    storage.Set(value);
+    const T allowed = GetNearestAllowed(value);
+    storage.Set(allowed);
+    return allowed != before;
+}
+
+template <typename T> void YValueNumber<T>::SetRange(T newMinimum, T newMaximum)
+{
+    minimum = newMinimum;
+    maximum = newMaximum;
     Clamp();
-    return Get() != before;
 }
 
 template <typename T> void YValueNumber<T>::SetIncrements(T smallest, T largest)
 {
     const T hundredth = static_cast<T>((static_cast<Wide<T>>(maximum) - minimum) * 0.01);
     const bool isShort = hundredth < smallest;
-    increment = isShort ? hundredth : smallest;
-    largestIncrement = isShort ? 10 * hundredth : largest;
+    SetExactIncrements(isShort ? hundredth : smallest, isShort ? 10 * hundredth : largest);
+}
+
+template <typename T> void YValueNumber<T>::SetExactIncrements(T smallest, T largest)
+{
+    increment = std::max(smallest, GetSmallestIncrement());
+    largestIncrement = std::max(largest, GetSmallestIncrement());
 }
 
 template <typename T> YString YValueNumber<T>::ToString() const
@@ -92,7 +105,7 @@ template <typename T> void YValueNumber<T>::Load(const YXMLItem& item)
     if (!text) {
         ResetToDefault();
     } else if (const std::optional<T> number = ScanNumber<T>("{0}", *text)) {
-        storage.Set(*number);
+        Set(*number);
     }
 }
 
@@ -142,7 +155,7 @@ template <typename T> bool YValueNumber<T>::ParseText(const YString& text)
 template <typename T> void YValueNumber<T>::Clamp()
 {
     const T value = Get();
-    const T inside = std::max(minimum, std::min(maximum, value));
+    const T inside = GetNearestAllowed(value);
     if (inside != value) {
         storage.Set(inside);
     }
@@ -187,10 +200,21 @@ template <typename T> int32_t YValueNumber<T>::GetStateCount() const
 template <typename T> T YValueNumber<T>::ReadNumber(const YString& text)
 {
     if constexpr (std::is_integral_v<T>) {
-        return static_cast<T>(StringToInteger(text));
+        using Limits = std::numeric_limits<T>;
+        return static_cast<T>(StringToLimitedInteger(text, Limits::min(), Limits::max()));
     } else {
         return static_cast<T>(StringToDouble(text));
     }
+}
+
+template <typename T> T YValueNumber<T>::GetNearestAllowed(T value) const
+{
+    return std::max(minimum, std::min(maximum, value));
+}
+
+template <typename T> T YValueNumber<T>::GetSmallestIncrement() const
+{
+    return std::is_integral_v<T> ? 1 : 0;
 }
 
 template <typename T> YString YValueNumber<T>::FormatNumber(T value) const

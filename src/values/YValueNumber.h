@@ -15,7 +15,9 @@ public:
     bool Set(T value);
 
     void SetDefault(T value) { defaultValue = value; }
+    void SetRange(T newMinimum, T newMaximum); // brings the value into it; default and increments stay
     void SetIncrements(T smallest, T largest); // less in a range that is short of a hundred such steps
+    void SetExactIncrements(T smallest, T largest);
     void SetFormat(const YString& pattern) { format = pattern; }
 
     YString ToString() const override;
@@ -39,6 +41,8 @@ public:
 
 protected:
     static T ReadNumber(const YString& text);
+    virtual T GetNearestAllowed(T value) const;
+    virtual T GetSmallestIncrement() const; // that changes the value
     virtual YString FormatNumber(T value) const;
     virtual T GetNumberAt(double position) const;
 

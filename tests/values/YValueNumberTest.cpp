@@ -2,6 +2,7 @@
 #include "core/text/YFormatter.h"
 #include "io/xml/YXMLItem.h"
 #include "tests/TextPrinting.h"
+#include "values/UnitValues.h"
 #include "values/YValueScalePower.h"
 
 namespace {
@@ -162,10 +163,54 @@ TEST(YValueNumber, ReadsItsDefinition)
         EXPECT_EQ(value.GetText(), FormatText("{0} pieces", c.value));
         value.ResetToDefault();
         EXPECT_EQ(value.Get(), c.defaultValue);
-        value.StepAccelerated(1, 0);
-        EXPECT_EQ(value.Get(), 8) << "the larger increment follows the smaller one";
     }
 }
+
+TEST(YValueNumber, LetsTheLargerIncrementFollowTheSmallerOne)
+{
+    YXMLItem item;
+    item.SetAttribute("inc", "20");
+    YValueNumber<int32_t> value;
+    value.LoadDefinition(item);
+    value.StepAccelerated(1, 0);
+    EXPECT_EQ(value.Get(), 20);
+}
+
+TEST(YValueNumber, TakesTheNearestEndForWhatLiesOutside)
+{
+    double variable = 5;
+    YValueNumber<double> real(&variable, 1, 10);
+    real.SetName("gain");
+    YXMLItem item;
+    item.SetAttribute("gain", "-1e999");
+    real.Load(item);
+    EXPECT_EQ(variable, 1);
+
+    for (const auto& [text, end] : {std::pair{"3000000000", 100}, {"-3000000000", 0}, {"4294967301", 100},
+             {"18446744073709551621", 100}}) {
+        YValueNumber<int32_t> whole(50, 0, 100);
+        whole.ParseText(text);
+        EXPECT_EQ(whole.Get(), end) << text;
+    }
+}
+
+TEST(YValueNumber, NeverStepsByLessThanItsGrid)
+{
+    YValueStepDouble zoom(1.0, 0.8, 2);
+    zoom.SetStep(0.1);
+    zoom.Step(1);
+    EXPECT_DOUBLE_EQ(zoom.Get(), 1.1);
+    zoom.StepAccelerated(-1, 0);
+    EXPECT_DOUBLE_EQ(zoom.Get(), 1.0);
+
+    YValueNumber<int32_t> count(3, 0, 10);
+    count.SetIncrements(1, 10);
+    count.Step(1);
+    count.StepAccelerated(1, 0);
+    EXPECT_EQ(count.Get(), 5);
+}
+
+static_assert(!std::is_constructible_v<YValueStorage<bool>, int32_t*>, "it would be the value true");
 
 TEST(YValueScalePower, IsFinerNearTheLowerEnd)
 {

@@ -65,6 +65,17 @@ public:
         }
     }
 
+    // Both indexes must exist.
+    void MoveItem(int32_t from, int32_t to)
+    {
+        if (to < 0 || to >= GetCount() || from < 0 || from >= GetCount()) {
+            ThrowIndexOutOfRange();
+        }
+        T** const first = items.begin() + std::min(from, to);
+        T** const end = items.begin() + std::max(from, to) + 1;
+        std::rotate(first, from < to ? first + 1 : end - 1, end);
+    }
+
     void Clear(YListItem fate = YListItem::Delete)
     {
         YArray<T*> old;

@@ -104,6 +104,21 @@ int64_t StringToInteger(const YString& text, int radix, int* used)
     return static_cast<int64_t>(negative ? 0 - value : value);
 }
 
+int64_t StringToLimitedInteger(const YString& text, int64_t least, int64_t most, int radix, int* used)
+{
+    int length = 0;
+    StringToInteger(text, radix, &length);
+    if (used) {
+        *used = length;
+    }
+    const bool negative = text[0] == u'-';
+    long double magnitude = 0; // holds 64 bits exactly
+    for (int index = negative ? 1 : 0; index < length; ++index) {
+        magnitude = magnitude * radix + ValueOfDigit(text[index]);
+    }
+    return static_cast<int64_t>(std::clamp<long double>(negative ? -magnitude : magnitude, least, most));
+}
+
 double StringToDouble(const YString& text)
 {
     int index = 0;

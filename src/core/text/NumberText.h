@@ -16,6 +16,10 @@ YString DoubleToString(double value, int decimals);
 // used.
 int64_t StringToInteger(const YString& text, int radix = 10, int* used = nullptr);
 
+// The same, but a number beyond the limits gives the nearer one, where StringToInteger wraps round.
+int64_t StringToLimitedInteger(
+    const YString& text, int64_t least, int64_t most, int radix = 10, int* used = nullptr);
+
 // Leading blanks, a sign, digits with a point, an exponent; 0.0 without a number, the largest finite one
 // beyond it.
 double StringToDouble(const YString& text);

@@ -2,6 +2,8 @@
 
 #include "core/text/NumberText.h"
 
+#include <limits>
+
 namespace {
 
 int EndOfField(const YString& text, int start, char16_t delimiter)
@@ -61,7 +63,7 @@ void YTextScanner::ReadArgument(int64_t& value)
 {
     if (next < fieldCount) {
         const Field& field = fields[next++];
-        value = StringToInteger(field.text, field.radix);
+        value = StringToLimitedInteger(field.text, INT64_MIN, INT64_MAX, field.radix);
     }
 }
 
@@ -86,7 +88,9 @@ template <typename Integer> void YTextScanner::ReadNarrow(Integer& value)
     }
     const Field& field = fields[next];
     int used = 0;
-    value = static_cast<Integer>(StringToInteger(field.text, field.radix, &used));
+    using Limits = std::numeric_limits<Integer>;
+    value = static_cast<Integer>(
+        StringToLimitedInteger(field.text, Limits::min(), Limits::max(), field.radix, &used));
     const bool hasDigits = used > (field.text[0] == u'-' ? 1 : 0);
     if (hasDigits) {
         ++next;

@@ -8,6 +8,8 @@
 
 #include <algorithm>
 #include <climits>
+#include <memory>
+#include <vector>
 
 // How objects tell each other that something happened. The one that tells has a public event for it:
 //
@@ -28,7 +30,7 @@
 //
 // A plain function takes the listener first: void OnOkClick(YWindow* window, YOnClickParams& click).
 //
-// Either side may be destroyed first, that ends the connection; but never an event while its handlers run.
+// Either side may be destroyed first, that ends the connection; a handler may destroy its own event.
 // Any thread may post. All the rest belongs to the GUI thread.
 
 class YEventBase;
@@ -118,7 +120,13 @@ struct YHandlerNoAdditionals {
 
 template <typename P, typename Condition> class YHandlerList {
 public:
-    void Add(const YHandler<P>& handler, const Condition& condition) { records.Add({handler, condition}); }
+    void Add(const YHandler<P>& handler, const Condition& condition)
+    {
+        if (!life) {
+            life = std::make_shared<bool>();
+        }
+        records.Add({handler, condition});
+    }
 
     // Whether there were any.
     bool Remove(const YEventTarget* target)
@@ -138,10 +146,12 @@ public:
             [&](const Record& record) { return record.condition.Accepts(params); });
     }
 
-    // Handlers may connect and disconnect others while they run, so each step looks at the list anew.
+    // Handlers may connect and disconnect others while they run, or destroy the list, so each step looks
+    // anew.
     void Call(P& params, int32_t atMost) const
     {
-        for (int32_t i = 0; i < std::min(atMost, records.GetCount()); ++i) {
+        const std::weak_ptr<void> list = life;
+        for (int32_t i = 0; !list.expired() && i < std::min(atMost, records.GetCount()); ++i) {
             const Record record = records[i];
             if (record.condition.Accepts(params)) {
                 record.handler.call(record.handler.target, params);
@@ -159,6 +169,7 @@ private:
     };
 
     YArray<Record> records;
+    std::shared_ptr<void> life; // ends with the list
 };
 
 // ---- Events
@@ -224,7 +235,7 @@ public:
             return false;
         }
         processor = &target;
-        queue.Add(std::move(params));
+        queue.push_back(std::move(params));
         target.QueueEvent(this);
         return true;
     }
@@ -238,9 +249,21 @@ public:
     void CancelQueued() override
     {
         const YEventLockGuard guard;
-        if (!queue.IsEmpty()) {
+        if (!queue.empty()) {
             processor->RemoveEvent(this);
-            queue.Clear();
+            queue.clear();
+        }
+    }
+
+    // Forgets the posted records that are no longer true, such as those of a deleted item.
+    template <typename Predicate> void CancelQueuedIf(const Predicate& isStale)
+    {
+        const YEventLockGuard guard;
+        for (auto i = static_cast<int32_t>(queue.size()); i-- > 0;) {
+            if (isStale(queue[i])) {
+                queue.erase(queue.begin() + i);
+                processor->RemoveEntry(this, i);
+            }
         }
     }
 
@@ -248,17 +271,17 @@ private:
     P TakeOldest()
     {
         const YEventLockGuard guard;
-        if (queue.IsEmpty()) {
+        if (queue.empty()) {
             ThrowIndexOutOfRange();
         }
         P oldest = std::move(queue[0]);
-        queue.RemoveAt(0);
+        queue.erase(queue.begin());
         return oldest;
     }
 
     YEventProcessor* processor = nullptr; // where it was posted last
     YHandlerList<P, Condition> handlers;
-    YArray<P> queue;
+    std::vector<P> queue; // keeps its room, since the sound thread posts too
 };
 
 // An event without a queue, whose targets don't know of it: each must outlive it or be disconnected.

@@ -8,11 +8,11 @@ void YEventProcessor::ExecuteEvents()
         YEventBase* event;
         {
             const YEventLockGuard guard;
-            if (queue.IsEmpty()) {
+            if (queue.empty()) {
                 return;
             }
             event = queue[0];
-            queue.RemoveAt(0);
+            queue.erase(queue.begin());
         }
         event->Process();
     }
@@ -21,15 +21,21 @@ void YEventProcessor::ExecuteEvents()
 void YEventProcessor::QueueEvent(YEventBase* event)
 {
     const YEventLockGuard guard;
-    queue.Add(event);
+    queue.push_back(event);
 }
 
 void YEventProcessor::RemoveEvent(YEventBase* event)
 {
     const YEventLockGuard guard;
-    for (int32_t i = queue.GetCount(); i-- > 0;) {
-        if (queue[i] == event) {
-            queue.RemoveAt(i);
-        }
+    std::erase(queue, event);
+}
+
+void YEventProcessor::RemoveEntry(YEventBase* event, int32_t record)
+{
+    const YEventLockGuard guard;
+    const auto entry =
+        std::ranges::find_if(queue, [&](YEventBase* other) { return other == event && record-- == 0; });
+    if (entry != queue.end()) {
+        queue.erase(entry);
     }
 }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "core/YObject.h"
-#include "core/containers/YArray.h"
+
+#include <cstdint>
+#include <vector>
 
 class YEventBase;
 
@@ -19,9 +21,10 @@ public:
     // For events alone: one entry for each posted record.
     void QueueEvent(YEventBase* event);
     void RemoveEvent(YEventBase* event);
+    void RemoveEntry(YEventBase* event, int32_t record); // counted from its oldest
 
 private:
-    YArray<YEventBase*> queue;
+    std::vector<YEventBase*> queue; // keeps its room
 };
 
 // The one that everybody posts to.

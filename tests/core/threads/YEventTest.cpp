@@ -1,11 +1,13 @@
 #include "core/threads/YEvent.h"
 
+#include "tests/AllocationCounter.h"
 #include "tests/TextPrinting.h"
 
 #include <gtest/gtest.h>
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace {
@@ -183,4 +185,55 @@ TEST_F(YEventTest, ACallbackForgetsADisconnectedTarget)
     callback.Disconnect(&a);
     callback.Fire({});
     EXPECT_EQ(heard, "b");
+}
+
+TEST_F(YEventTest, StopsWhenAHandlerDestroysTheEvent)
+{
+    for (const bool isPosted : {false, true}) {
+        auto doomed = std::make_unique<YEvent<YOnClickParams>>();
+        doomed->AddHandler<&Listener::OnClick>(&a);
+        doomed->AddHandler<&Listener::OnClick>(&b);
+        doomed->Post({nullptr, 1, 0});
+        a.action = [&] { doomed.reset(); };
+        heard.clear();
+        isPosted ? GlobalEventProcessor.ExecuteEvents() : doomed->Fire({nullptr, 1, 0});
+        EXPECT_EQ(heard, "a1");
+        EXPECT_EQ(Drain(), "");
+    }
+
+    // The next one takes the same memory, so a run that goes on finds handlers there.
+    std::optional<YCallback<YOnClickParams>> callback(std::in_place);
+    callback->AddHandler<&Listener::OnClick>(&a);
+    a.action = [&] {
+        callback.emplace();
+        callback->AddHandler<&Listener::OnClick>(&b);
+        callback->AddHandler<&Listener::OnClick>(&c);
+    };
+    heard.clear();
+    callback->Fire({nullptr, 1, 0});
+    EXPECT_EQ(heard, "a1");
+}
+
+TEST_F(YEventTest, ForgetsStaleRecordsAndKeepsTheOrderOfTheRest)
+{
+    YEvent<YOnClickParams> other;
+    event.AddHandler<&Listener::OnClick>(&a);
+    other.AddHandler<&Listener::OnClick>(&b);
+    event.Post({nullptr, 1, 0});
+    other.Post({nullptr, 2, 0});
+    event.Post({nullptr, 3, 0});
+    event.CancelQueuedIf([](const YOnClickParams& click) { return click.x == 1; });
+    EXPECT_EQ(Drain(), "b2a3");
+}
+
+TEST_F(YEventTest, PostsAgainWithoutAllocating)
+{
+    event.AddHandler<&Listener::OnAnything>(&a);
+    event.Post({});
+    Drain();
+
+    const AllocationCounter allocations;
+    event.Post({});
+    EXPECT_EQ(allocations.GetCount(), 0);
+    EXPECT_EQ(Drain(), "a");
 }
