@@ -3,11 +3,10 @@
 #include "gui/window/ControlParts.h"
 #include "gui/window/YStyle.h"
 
-#include <cmath>
-
 namespace {
 
-constexpr int32_t kAspectSearchSteps = 4;
+constexpr int32_t kAspectTolerance = 32; // pixels
+constexpr int32_t kShortestWrappedLine = 320; // in the style's units: a short message stays on one line
 
 // Whether a control is measured by what its children are now, or by the least that they may be.
 enum class Measure { Current, Minimal };
@@ -103,34 +102,25 @@ int32_t YControl::ComputePlasticExtent(YAxis given, int32_t extent)
     return GetStyle().AddBorderSize(*this, OtherAxis(given), content);
 }
 
-// Closes in on the shape from two sides: the narrowest content, and one as wide as the screen.
+// The wider the content, the lower it is, so halving the range of widths finds the shape.
 YSize YControl::ComputeAspectSize(YSize atLeast)
 {
     const YRect screen = GetScreenWorkArea(root);
     const double ratio =
         static_cast<double>(screen.GetWidth()) / std::max(1, screen.GetHeight()) * aspectRatio;
-    const auto fitInto = [this](int32_t width) {
-        const int32_t height = ComputePlasticSize(YAxis::Horizontal, width);
-        return YSize{ComputePlasticSize(YAxis::Vertical, height), height};
-    };
-    const auto deviation = [ratio](YSize shape) {
-        const double factor = shape.y * ratio / std::max(shape.x, 1);
-        return factor < 1 ? 1 / factor : factor;
-    };
 
     plastic = true;
-    const int32_t narrowest = std::max(atLeast.x, GetMinimalContentSize().x);
-    YSize narrow{narrowest, ComputePlasticSize(YAxis::Horizontal, narrowest)};
-    YSize wide = fitInto(GetStyle().SubtractBorderSize(*this, YAxis::Horizontal, screen.GetWidth()));
-    for (int32_t step = 0; step < kAspectSearchSteps; ++step) {
-        YSize middle = fitInto(static_cast<int32_t>(std::floor((narrow.y + wide.y) * ratio + 0.5)) / 2);
-        if (middle.x == narrow.x || middle.x == wide.x) {
-            middle = fitInto((narrow.x + wide.x) / 2);
-        }
-        (deviation(narrow) > deviation(wide) ? narrow : wide) = middle;
+    int32_t narrow =
+        std::max({atLeast.x, GetMinimalContentSize().x, GetStyle().ScaleX(kShortestWrappedLine)});
+    int32_t wide = GetStyle().SubtractBorderSize(*this, YAxis::Horizontal, screen.GetWidth());
+    while (wide - narrow > kAspectTolerance) {
+        const int32_t middle = narrow + (wide - narrow) / 2;
+        (middle < ComputePlasticSize(YAxis::Horizontal, middle) * ratio ? narrow : wide) = middle;
     }
+    const int32_t height = ComputePlasticSize(YAxis::Horizontal, std::max(narrow, wide));
+    const int32_t width = ComputePlasticSize(YAxis::Vertical, height);
     plastic = false;
-    return Larger(atLeast, wide);
+    return Larger(atLeast, {width, height});
 }
 
 void YControl::ComputeMinimalSize()
