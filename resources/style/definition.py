@@ -6,8 +6,7 @@ import math
 from xml.etree import ElementTree
 
 import look
-from look import (ACCENT, ACCENT_HOT, BAR, BUTTON, CAPTION, HOT, LINE, ON, ON_HOT, PANEL, RING, THUMB, TITLE, WELL,
-                  WELL_LINE, WELL_RING, WINDOW)
+from look import ACCENT, BAR, BUTTON, CAPTION, HOT, LINE, ON, ON_HOT, PANEL, RING, THUMB, TITLE, WELL, WINDOW
 from parts import CORNER
 
 
@@ -17,8 +16,8 @@ def element(tag, /, *children, **attributes):
     return item
 
 
-def colour_text(colour, alpha=255):
-    return bytes((*colour, alpha)).hex().upper()
+def colour_text(colour):
+    return bytes(colour).hex().upper()
 
 
 def tint(main):
@@ -34,14 +33,13 @@ def nine_part(name, main, **attributes):
     return picture(name, main, hcorner=CORNER, vcorner=CORNER, **attributes)
 
 
-def state(*pictures, fill=None, line=None, radius=0, inset=(0, 0), alpha=255):
+def state(*pictures, fill=None, line=None, radius=0, inset=(0, 0)):
     """How something looks in one state: the picture, then the fill over it, then the outline."""
-    item = element("state", *pictures, Gradient=0, cornersize=radius, alpha=255,
-                   rectangleborderx=inset[0], rectanglebordery=inset[1])
+    item = element("state", *pictures, Gradient=0, cornersize=radius, rectangleborderx=inset[0], rectanglebordery=inset[1])
     for key, surface in (("color", fill), ("rectanglecolor", line)):
         if surface:
             assert surface.main == (fill or line).main, "a fill and its outline share one tint"
-            item.set(key, colour_text(surface.grey, alpha))
+            item.set(key, colour_text(surface.grey))
             item.set(f"changecolortomain{surface.main}", "255")
     return item
 
@@ -92,15 +90,15 @@ def panel():
 def control():
     """Graphs, lists and trees."""
     radius = look.BUTTON_RADIUS
-    body = plain_set("image", state(fill=WELL, line=WELL_LINE, radius=radius), borderx=2, bordery=2)
+    body = plain_set("image", state(fill=WELL, line=look.WELL_LINE, radius=radius), borderx=2, bordery=2)
     return element("control", body, *panel_captions(2, radius))
 
 
 def edit():
     radius = look.FIELD_RADIUS
     body = image_set("image", {
-        "normal": state(fill=WELL, line=WELL_LINE, radius=radius),
-        "hl": state(fill=WELL, line=WELL_RING, radius=radius),
+        "normal": state(fill=WELL, line=look.WELL_LINE, radius=radius),
+        "hl": state(fill=WELL, line=look.WELL_RING, radius=radius),
         "focused": focus_frame(WELL, radius),
     }, borderx=2, bordery=1)
     return element("edit", body, *panel_captions(1, radius))
@@ -135,13 +133,12 @@ def caption_button():
 
 
 def check_box(kind):
-    """The focus lies in the marks' own pictures. The border and the offset together free the column for them."""
+    """The focus lies in the marks' own pictures."""
     def mark(check, main):
         return image_set(check, {name: state(picture(f"{kind}{check}{name}", main))
                                  for name in ("normal", "hl", "focused", "focusedhl")})
-    half = look.CHECK_COLUMN // 2
-    return element(kind, plain_set("image", borderx=half, contentoffsetx=half),
-                   mark("off", look.CONTROLS), mark("on", look.ACCENTS), mark("grayed", look.ACCENTS))
+    return element(kind, plain_set("image"), mark("off", look.CONTROLS),
+                   mark("on", look.ACCENTS), mark("grayed", look.ACCENTS))
 
 
 def groove(fill):
@@ -167,15 +164,17 @@ def progress_bar():
 
 def dial(kind, ratio, *more, **borders):
     """A knob or a rotator: a disc over its shadow, and a dot that runs over 270 degrees."""
-    def face(fill, line, shadow="shadow", main=None):
-        return state(picture(kind + shadow, main), fill=fill, line=line, radius=look.ROUND,
-                     inset=(look.DIAL_INSET,) * 2)
+    def face(fill, line, *shadow):
+        return state(*shadow, fill=fill, line=line, radius=look.ROUND, inset=(look.DIAL_INSET,) * 2)
+
+    def raised(fill, line):
+        return face(fill, line, picture(f"{kind}shadow"))
     faces = image_set("image", {
-        "normal": face(BUTTON, THUMB),
-        "hl": face(HOT, RING),
-        "focused": face(ON._replace(value=BUTTON.value), ACCENT),
-        "focusedhl": face(ON._replace(value=HOT.value), ACCENT),
-        "disabled": state(fill=BUTTON, line=THUMB, radius=look.ROUND, inset=(look.DIAL_INSET,) * 2),
+        "normal": raised(BUTTON, THUMB),
+        "hl": raised(HOT, RING),
+        "focused": raised(BUTTON._replace(main=look.ACCENTS), ACCENT),
+        "focusedhl": raised(HOT._replace(main=look.ACCENTS), ACCENT),
+        "disabled": face(BUTTON, THUMB),
     }, **borders)
     return element(kind, faces, plain_set("selector", state(picture("dot", look.ACCENTS))), *more,
                    baseangle=f"{math.pi / 4:.6f}", selectorratio=ratio)
@@ -218,7 +217,7 @@ def lists():
                   plain_set("selector", state(line=BAR, radius=look.FIELD_RADIUS)),
                   plain_set("selecteditem", state(fill=ON, radius=look.FIELD_RADIUS)))
     yield element("treecontrol", linecolor=colour_text(THUMB.tinted), fillcolor=colour_text(BUTTON.tinted),
-                  parentcrossoffset=5)
+                  parentcrossoffset=2)
 
 
 def splitter():

@@ -3,8 +3,6 @@
 An icon has 16 by 16 pixels, with 1 free at the edge, and strokes of 1.5 with round ends. The middle of a straight
 stroke lies on a quarter, so that its outer edge falls between two pixels, or on 8, where it shares two evenly.
 """
-import math
-
 import look
 from drawing import Picture, arc, disc, grown, outline, pairs, polygon, rounded_box, stroke, turned, union, without
 
@@ -36,11 +34,6 @@ def turn(shape, degrees):
     return turned(shape, degrees, MIDDLE, MIDDLE)
 
 
-def over(front, body, back):
-    """What lies behind keeps clear of the body in front."""
-    return union(front, without(back, grown(body, 1.75)))
-
-
 def plus(x, y, reach):
     return union(line(x - reach, y, x + reach, y), line(x, y - reach, x, y + reach))
 
@@ -50,13 +43,14 @@ def cross(x, y, reach):
 
 
 def arrows():
-    chevron = line(10, 3.5, 5.5, 8, 10, 12.5)
+    chevron = line(10, 3.25, 5.25, 8, 10, 12.75)
     arrow = union(line(8, 2.75, 8, 13.25), line(3.75, 7, 8, 2.75, 12.25, 7))
     return {
         "left": chevron, "up": turn(chevron, 90), "right": turn(chevron, 180), "down": turn(chevron, 270),
         "moveup": arrow, "movedown": turn(arrow, 180),
-        "arrow": loop(3.75, 2.25, 12.75, 8.75, 8.25, 9.75, 5.25, 13.5),
-        "default": union(bow(8.25, 8, 5.5, -150, 155), line(2.75, 2.25, 2.75, 6.25, 6.75, 6.25)),
+        "arrow": turn(arrow, 90),
+        "default": union(line(5.75, 2.5, 2.5, 5.75, 5.75, 9),
+                         stroke([(3, 5.75), *arc(9.5, 9.5, 3.75, -90, 90), (6.5, 13.25)], WIDTH)),
     }
 
 
@@ -74,7 +68,7 @@ def signs():
         "pause": union(rounded_box(4, 3, 7, 13, 1), rounded_box(9, 3, 12, 13, 1)),
         "bullet1": disc(8, 8, 3),
         "bullet2": rounded_box(5, 5, 11, 11, 1),
-        "bullet3": turn(rounded_box(5.25, 5.25, 10.75, 10.75, 0.5), 45),
+        "bullet3": turn(rounded_box(5, 5, 11, 11, 0), 45),
     }
 
 
@@ -90,7 +84,7 @@ def window_buttons():
         "maximize": frame(3.75, 3.75, 12.25, 12.25, 1),
         "unmaximize": union(frame(*front, 1), stroke([(6, 2.75), *arc(11.25, 4.75, 2, -90, 0), (13.25, 10)], WIDTH)),
         "minimize": line(3.75, 11.25, 12.25, 11.25),
-        "collapse": union(line(4, 3.75, 12, 3.75), line(4, 11.75, 8, 7.75, 12, 11.75)),
+        "collapse": line(4.5, 6.5, 8, 10, 11.5, 6.5),
         "help": question_mark(),
     }
 
@@ -105,44 +99,42 @@ def check_boxes():
 
 
 def pencil():
-    return turn(union(loop(6, 1.5, 10, 1.5, 10, 11.75, 8, 15.5, 6, 11.75), line(6, 4.6, 10, 4.6)), 45)
+    return union(loop(10.75, 2, 14, 5.25, 6, 13.25, 2, 14, 2.75, 10), line(8.75, 4.25, 11.75, 7.25))
 
 
 def files():
     sheet = loop(2.75, 1.75, 9.5, 1.75, 13.25, 5.5, 13.25, 14.25, 2.75, 14.25)
-    folder = loop(1.75, 2.75, 6, 2.75, 7.75, 4.75, 14.25, 4.75, 14.25, 13.25, 1.75, 13.25)
-    disk = union(loop(2.75, 2.75, 10.75, 2.75, 13.25, 5.25, 13.25, 13.25, 2.75, 13.25), line(5.75, 3, 5.75, 5.75, 9, 5.75))
+    label = line(5.75, 3, 5.75, 6.25, 9, 6.25)
     front = (5.75, 5.75, 14.25, 14.25)
     corner = stroke([(2.75, 10.25), *arc(3.25, 8.75, 1.5, 120, 180), *arc(3.25, 3.25, 1.5, 180, 270),
                      *arc(8.75, 3.25, 1.5, 270, 330), (10.25, 2.75)], WIDTH)
-    clip = (5.75, 1.75, 10.25, 4.25)
-    board = union(frame(*clip, 0.75), without(frame(2.75, 2.75, 13.25, 14.25), rounded_box(*clip, 0)))
-    pen = pairs(9.5, 13.5, 14, 9)
+    board = union(rounded_box(5, 1, 11, 5, 1), frame(2.75, 2.75, 13.25, 14.25), line(5.75, 7.75, 10.25, 7.75),
+                  line(5.75, 10.75, 8.25, 10.75))
+    shoulder = [(5.25, 1.75), *arc(12.25, 3.75, 2, -90, 0), (14.25, 10.75)]
+    pen = union(stroke(pairs(10.25, 13.25, 13.9, 9.6), 2.2), polygon(pairs(9.4, 12.5, 11, 14.1, 8.5, 15)))
     return {
         "report": union(sheet, line(5.75, 7.75, 10.25, 7.75), line(5.75, 10.75, 10.25, 10.75)),
         "deletefile": union(sheet, cross(8, 9, 2)),
-        "directory": folder,
-        "directoryup": union(without(folder, rounded_box(5, 12, 11, 16, 0)),
-                             line(8, 8, 8, 14.25), line(5.75, 10, 8, 7.75, 10.25, 10)),
+        "directory": loop(1.75, 2.75, 6, 2.75, 7.75, 4.75, 14.25, 4.75, 14.25, 13.25, 1.75, 13.25),
+        "directoryup": union(line(3.25, 6, 6.75, 2.5, 10.25, 6),
+                             stroke([(6.75, 3), *arc(9.75, 10.25, 3, 180, 90), (13.25, 13.25)], WIDTH)),
         "load": union(line(12.25, 7.5, 12.25, 4.75, 7.5, 4.75, 5.75, 2.75, 1.75, 2.75, 1.75, 13.25),
                       loop(1.75, 13.25, 4.5, 7.75, 14.25, 7.75, 12, 13.25)),
-        "save": union(disk, line(5.75, 13, 5.75, 9.25, 10.25, 9.25, 10.25, 13)),
-        "saveas": over(union(stroke(pen, 2.25), polygon(pairs(8.6, 12.8, 10.2, 14.4, 8, 15))), stroke(pen, 2.5),
-                       union(disk, line(5.75, 13, 5.75, 9.25, 10, 9.25))),
+        "save": union(loop(2.75, 2.75, 10.75, 2.75, 13.25, 5.25, 13.25, 13.25, 2.75, 13.25), label, disc(8, 10, 1.5)),
+        "saveas": union(pen, line(5.75, 13.25, 2.75, 13.25, 2.75, 2.75, 10.75, 2.75, 13.25, 5.25), label),
         "clipboardcopy": union(frame(*front), corner),
         "clipboardpaste": board,
-        "duplicate": union(without(rounded_box(5, 5, 15, 15, 2.25), plus(10, 10, 2)), corner),
-        "delete": union(line(2.25, 4.25, 13.75, 4.25), line(5.75, 4, 6.25, 1.75, 9.75, 1.75, 10.25, 4),
-                        line(3.75, 4.5, 4.25, 14.25, 11.75, 14.25, 12.25, 4.5), line(8, 7.5, 8, 11)),
+        "duplicate": union(frame(1.75, 4.75, 11.25, 14.25), plus(6.5, 9.5, 1.5), stroke(shoulder, WIDTH)),
+        "delete": union(line(1.75, 4.75, 14.25, 4.75), line(5.75, 4.5, 5.75, 1.75, 10.25, 1.75, 10.25, 4.5),
+                        stroke([(3.75, 5), *arc(5.25, 12.75, 1.5, 180, 90), *arc(10.75, 12.75, 1.5, 90, 0),
+                                (12.25, 5)], WIDTH), line(8, 8, 8, 11)),
         "list": union(*(union(disc(3, y, 1.1), line(6.25, y, 13.5, y)) for y in (4, 8, 12))),
     }
 
 
 def gear():
-    teeth = 6
-    points = [point for tooth in range(teeth) for middle in [360 * tooth / teeth - 90]
-              for point in (*arc(8, 8, 6.3, middle - 11, middle + 11), *arc(8, 8, 4.5, middle + 21, middle + 39))]
-    return union(stroke([*points, points[0]], WIDTH), disc(8, 8, 1.6))
+    teeth = (turn(rounded_box(6.8, 1, 9.2, 4, 0.6), angle) for angle in range(0, 360, 45))
+    return union(outline(disc(8, 8, 4), 2), *teeth)
 
 
 def tools():
@@ -159,7 +151,7 @@ def tools():
         "eye": union(lid, turn(lid, 180), disc(8, 8, 2)),
         "zoomin": union(lens, plus(7, 7, 1.9)),
         "zoomout": union(lens, line(5.1, 7, 8.9, 7)),
-        "zoomdefault": union(lens, rounded_box(5, 5, 9, 9, 1)),
+        "zoomdefault": union(lens, line(5.75, 5.9, 7.25, 4.9, 7.25, 9.25)),
     }
 
 
@@ -201,7 +193,7 @@ def draw_message_pictures():
     return {
         "yes": draw_message_picture(colours["green"], bold(9.5, 16.5, 14, 21, 22.5, 11.5)),
         "no": draw_message_picture(colours["red"], union(bold(11, 11, 21, 21), bold(11, 21, 21, 11))),
-        "notice": draw_message_picture(colours["blue"], union(disc(16, 9.5, 2.2), bold(16, 15.5, 16, 23, width=3.6))),
+        "notice": draw_message_picture(colours["blue"], union(disc(16, 9, 2.3), bold(16, 15.5, 16, 23, width=4))),
         "question": draw_message_picture(colours["blue"], union(hook, disc(16, 23.7, 2))),
-        "exclamation": draw_message_picture(look.AMBER, union(bold(16, 9, 16, 16.5, width=3.6), disc(16, 22.5, 2.2))),
+        "exclamation": draw_message_picture(look.AMBER, union(bold(16, 9, 16, 16.5, width=4), disc(16, 23, 2.3))),
     }

@@ -1,9 +1,7 @@
 """The few pictures of controls. They are grey, and take a main colour when the style is loaded."""
-import math
-
 import look
-from drawing import Picture, disc, grown, outline, pairs, rounded_box, stroke, without
-from look import ACCENT, ACCENT_HOT, BAR, BUTTON, LINE, ON, RING, RING_HOT, WELL
+from drawing import Picture, disc, grown, pairs, rounded_box, stroke, without
+from look import ACCENT, ACCENT_HOT, BUTTON, LINE, ON, RING, RING_HOT, WELL
 
 # Of a picture in nine parts. Its edges and its centre are one pixel, so they stretch evenly.
 CORNER = 7
