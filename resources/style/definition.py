@@ -7,7 +7,7 @@ from xml.etree import ElementTree
 
 import look
 from look import ACCENT, BAR, BUTTON, CAPTION, HOT, LINE, ON, ON_HOT, PANEL, RING, THUMB, TITLE, WELL, WINDOW
-from parts import CORNER
+from parts import CORNER, VALUE_BOX_GAP
 
 
 def element(tag, /, *children, **attributes):
@@ -135,7 +135,7 @@ def caption_button():
 def check_box(kind):
     """The focus lies in the marks' own pictures."""
     def mark(check, main):
-        return image_set(check, {name: state(picture(f"{kind}{check}{name}", main))
+        return image_set(check, {name: state(picture(kind + check + name, look.ACCENTS if "focused" in name else main))
                                  for name in ("normal", "hl", "focused", "focusedhl")})
     return element(kind, plain_set("image"), mark("off", look.CONTROLS),
                    mark("on", look.ACCENTS), mark("grayed", look.ACCENTS))
@@ -146,9 +146,9 @@ def groove(fill):
 
 
 def tracker():
-    """Only the least width of the first picture makes the value box grow with the zoom."""
+    """Only the least width of the first picture makes the value box grow with the zoom. It is painted 1 wider."""
     box = image_set("valuebutton", {
-        "normal": state(nine_part("valueboxnormal", look.WELLS, minw=look.VALUE_BOX_WIDTH)),
+        "normal": state(nine_part("valueboxnormal", look.WELLS, minw=look.VALUE_BOX_WIDTH + VALUE_BOX_GAP - 1)),
         "hl": state(nine_part("valueboxhl", look.WELLS)),
         "focused": state(nine_part("valueboxfocused", look.ACCENTS)),
     }, minimalsizebycorners=1)
@@ -172,8 +172,8 @@ def dial(kind, ratio, *more, **borders):
     faces = image_set("image", {
         "normal": raised(BUTTON, THUMB),
         "hl": raised(HOT, RING),
-        "focused": raised(BUTTON._replace(main=look.ACCENTS), ACCENT),
-        "focusedhl": raised(HOT._replace(main=look.ACCENTS), ACCENT),
+        "focused": raised(look.FOCUSED_DIAL, ACCENT),
+        "focusedhl": raised(look.FOCUSED_DIAL_HOT, ACCENT),
         "disabled": face(BUTTON, THUMB),
     }, **borders)
     return element(kind, faces, plain_set("selector", state(picture("dot", look.ACCENTS))), *more,
@@ -216,15 +216,16 @@ def lists():
     yield element("listcontrol",
                   plain_set("selector", state(line=BAR, radius=look.FIELD_RADIUS)),
                   plain_set("selecteditem", state(fill=ON, radius=look.FIELD_RADIUS)))
-    yield element("treecontrol", linecolor=colour_text(THUMB.tinted), fillcolor=colour_text(BUTTON.tinted),
+    # An expander's sign has the colour of the lines, so they are as light as a ring.
+    yield element("treecontrol", linecolor=colour_text(RING.tinted), fillcolor=colour_text(BUTTON.tinted),
                   parentcrossoffset=2)
 
 
 def splitter():
-    def bar(tag, inset):
-        return image_set(tag, {"normal": state(), "hl": state(fill=LINE, inset=inset),
-                               "clicked": state(fill=ACCENT, inset=inset)})
-    return element("splitter", bar("vimage", (2, 0)), bar("himage", (0, 2)))
+    def bar(tag, x, y):
+        return image_set(tag, {"normal": state(), "hl": state(fill=LINE, radius=look.ROUND, inset=(x, y)),
+                               "clicked": state(fill=ACCENT, inset=(2 * x, 2 * y))})
+    return element("splitter", bar("vimage", 1, 0), bar("himage", 0, 1))
 
 
 METRICS = {

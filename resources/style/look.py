@@ -40,6 +40,8 @@ TITLE = Surface(0x16, CAPTIONS)
 CAPTION = Surface(0x34, CAPTIONS)
 ON = Surface(0x58, ACCENTS)
 ON_HOT = Surface(0x64, ACCENTS)
+FOCUSED_DIAL = Surface(0x34, ACCENTS)  # it shares the tint of its outline
+FOCUSED_DIAL_HOT = Surface(0x42, ACCENTS)
 
 # Lines and marks. The outline of a fill shares its main colour, so a well has lines of its own.
 LINE = Surface(0x3A, CONTROLS)

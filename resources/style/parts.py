@@ -6,6 +6,7 @@ from look import ACCENT, ACCENT_HOT, BUTTON, LINE, ON, RING, RING_HOT, WELL
 # Of a picture in nine parts. Its edges and its centre are one pixel, so they stretch evenly.
 CORNER = 7
 NINE_PART = 2 * CORNER + 1
+VALUE_BOX_GAP = 3  # towards the groove
 
 
 def layers(width, height, *coats):
@@ -34,8 +35,7 @@ def draw_focus(radius):
 
 
 def draw_value_box(line):
-    """With a gap towards the groove."""
-    shape = box(look.FIELD_RADIUS, left=3)
+    shape = box(look.FIELD_RADIUS, left=VALUE_BOX_GAP)
     return nine_part((shape, line.grey), (grown(shape, -1), WELL.grey))
 
 

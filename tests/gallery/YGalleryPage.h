@@ -30,5 +30,5 @@ public:
     const Pose pose;
 };
 
-// The style in which the pages are shown.
+// The built-in style, in which the pages are shown.
 std::unique_ptr<YStyle> CreateGalleryStyle(double zoom = 1);

@@ -32,11 +32,11 @@ public:
         const auto pointAt = [&](int32_t x) {
             const double along = static_cast<double>(x) / size.x;
             const double level =
-                0.7 - 0.4 * along + 0.12 * std::sin(40 * along * along) * std::sin(5 * along);
+                0.62 - 0.46 * along + 0.1 * std::sin(40 * along * along) * std::sin(5 * along);
             return YVector2DT<double>{static_cast<double>(x), size.y * (1 - level)};
         };
         drawer.MoveToF(pointAt(innerRect.left));
-        for (int32_t x = innerRect.left + 2; x <= innerRect.right; x += 2) {
+        for (int32_t x = innerRect.left + 4; x <= innerRect.right; x += 4) {
             drawer.LineToF(pointAt(x), drawer.GetColor(YStdColor::Shape), YColorOp::Alphablend);
         }
     }
@@ -66,7 +66,7 @@ private:
             drawer.FillRectangle(
                 {band.left, band.top, band.right, band.top + 1}, BandColors[i], YColorOp::Alphablend);
             drawer.AlignedTextOut(*drawer.GetStdFont(YStdFont::Bold), band.ShrunkBy({6, 6}),
-                std::to_string(i + 1).c_str(), TextSingleLine, BandColors[i], YColorOp::Alphablend);
+                YString::FromPrintf("%d", i + 1), TextSingleLine, BandColors[i], YColorOp::Alphablend);
         }
     }
 };

@@ -27,7 +27,7 @@ public:
         });
         AddSection<YStdFont>("Fonts", 2, [](YStdFont shown, const YString& name) {
             YContentRef content =
-                YContentData::CreateWithText(name + u": Harmony 0.25 dB, Größe, Ωμέγα, Звук ●");
+                YContentData::CreateWithText(name + YString(u": Harmony 0.25 dB, Größe, Ωμέγα, Звук ●"));
             content.MakeWritable().font = static_cast<int32_t>(shown);
             return content;
         });

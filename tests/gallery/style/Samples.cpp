@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int32_t kRowCount = 3;
-constexpr int32_t kExpanderReach = 4;
+constexpr YRect kExpander{-4, -4, 5, 5}; // around its fork
 
 } // namespace
 
@@ -158,14 +158,12 @@ void YRowsSample::DrawBranch(YDrawer& drawer, const YRect& column, int32_t row)
     GetStyle().DrawTreeLine(*this, drawer, {fork.x, column.top}, {fork.x, column.bottom});
     GetStyle().DrawTreeLine(*this, drawer, fork, {column.right, fork.y});
     if (row != 1) {
-        const YRect box =
-            YRect{-kExpanderReach, -kExpanderReach, kExpanderReach, kExpanderReach}.MovedBy(fork);
-        GetStyle().DrawTreeExpander(*this, drawer, box, fork, row == 0);
+        GetStyle().DrawTreeExpander(*this, drawer, kExpander.MovedBy(fork), fork, row == 0);
     }
 }
 
 YSplitterSample::YSplitterSample(YControl* parent, const YString& name)
-    : YSample(parent, name, YControlType::Empty)
+    : YSample(parent, name, YControlType::NoBackground)
 {
     minClientSize.y = 20;
 }

@@ -2,6 +2,8 @@
 
 #include "gui/window/YControlContent.h"
 
+#include <vector>
+
 class YTexturedStyle;
 
 // Controls that only show how the style paints their kind. They take no input, and stay in the state given.

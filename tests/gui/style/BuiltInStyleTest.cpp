@@ -5,6 +5,7 @@
 #include "io/module/Module.h"
 #include "io/module/YResourceArchive.h"
 #include "io/xml/YXMLItem.h"
+#include "tests/ScratchFolder.h"
 #include "tests/TextPrinting.h"
 
 #include <cmath>
@@ -59,11 +60,12 @@ protected:
         style.LoadBuiltInStyle();
         style.LoadFromXml(nullptr);
     }
+    ~BuiltInStyle() noexcept override { }
 
     // On a panel.
     YBitmap Paint(const YImageSet& set, YVisualState state) const
     {
-        YBitmap picture({40, 24}, YBitmapMemory::Plain);
+        YBitmap picture({80, 24}, YBitmapMemory::Plain);
         YDrawerToYBitmap drawer(&picture);
         drawer.FillRectangle(picture.GetBounds(), images.panel.image.GetNormal().fill, YColorOp::Copy);
         DrawImageSet(set, drawer, picture.GetBounds(), state);
@@ -72,12 +74,13 @@ protected:
 
     YColor GetMiddle(const YImageSet& set, YVisualState state = kAtRest) const
     {
-        return Paint(set, state).GetRow(12)[20];
+        return Paint(set, state).GetRow(12)[40];
     }
 
     YColor GetColor(YStdColor color) const { return style.GetColor(color, nullptr, kAtRest); }
 
-    YModuleHold module;
+    const ScratchFolder scratch;
+    const YModuleHold module;
     YTexturedStyle style;
     const YControlImages& images = style.GetImages();
 };
@@ -142,7 +145,7 @@ TEST_F(BuiltInStyle, FontsHaveLatinGreekCyrillicAndThePasswordMark)
             YBitmap picture({40, 40}, YBitmapMemory::Plain);
             YDrawerToYBitmap drawer(&picture);
             drawer.FillRectangle(picture.GetBounds(), GetColor(YStdColor::Dark), YColorOp::Copy);
-            drawer.AlignedTextOut(style.GetStdFont(kind), picture.GetBounds(), text, TextSingleLine,
+            drawer.AlignedTextOut(style.GetStdFont(kind), picture.GetBounds(), YString(text), TextSingleLine,
                 GetColor(YStdColor::Text), YColorOp::Alphablend);
             return BytesOf(picture);
         };
