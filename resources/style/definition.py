@@ -35,7 +35,8 @@ def nine_part(name, main, **attributes):
 
 def state(*pictures, fill=None, line=None, radius=0, inset=(0, 0)):
     """How something looks in one state: the picture, then the fill over it, then the outline."""
-    item = element("state", *pictures, Gradient=0, cornersize=radius, rectangleborderx=inset[0], rectanglebordery=inset[1])
+    item = element("state", *pictures, Gradient=0, cornersize=radius,
+                   rectangleborderx=inset[0], rectanglebordery=inset[1])
     for key, surface in (("color", fill), ("rectanglecolor", line)):
         if surface:
             assert surface.main == (fill or line).main, "a fill and its outline share one tint"
