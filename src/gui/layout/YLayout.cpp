@@ -80,6 +80,11 @@ YSize YLayout::MinimalSizeComputer(const YControl& control)
             Along(size, axis) = std::max(Along(size, axis), Along(control.GetEffectiveSize(), axis));
         }
     }
+    // Grids and bands leave a control the height that the style gave it, which the zoom may have raised.
+    if (!control.plastic) {
+        const int32_t usual = control.GetStyle().GetDefaultControlSize(control).y;
+        size.y = std::max(size.y, std::min(usual, control.size.y));
+    }
     size = WithBorders(control, size);
     return {size.x, control.collapsed ? 0 : size.y};
 }
