@@ -9,6 +9,7 @@
 #include "gui/widgets/YPanel.h"
 #include "gui/widgets/YRepeaterButton.h"
 #include "gui/widgets/YStatic.h"
+#include "gui/widgets/YZoomer.h"
 #include "io/xml/YXMLItem.h"
 #include "values/ThreadPriority.h"
 #include "values/UnitValues.h"
@@ -45,6 +46,8 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"multilinestatic", MakeControl<YStaticMultiLine>},
     {"button", MakeControl<YButton>},
     {"repeaterbutton", MakeControl<YRepeaterButton>},
+    {"scrollbar", MakeControl<YScrollBar>},
+    {"zoomer", MakeControl<YZoomer>},
 };
 
 constexpr Creator<YLayout&(YControl&)> kLayouts[] = {

@@ -2,7 +2,7 @@
 
 #include "gfx/Shading.h"
 #include "gui/style/YTexturedStyle.h"
-#include "gui/window/YControl.h"
+#include "gui/widgets/YScrollBar.h"
 
 #include <cmath>
 #include <numbers>
@@ -112,6 +112,14 @@ void YTexturedStyle::DrawControlBackground(YControl& control, YDrawer& drawer)
     case YControlType::ProgressBar: return DrawProgressBar(drawer, rectangle, state, 0);
     case YControlType::Rotator: return DrawRotator(drawer, rectangle, state, 0);
     case YControlType::Knob: return DrawKnob(drawer, rectangle, state, 0);
+    case YControlType::HScrollBar:
+    case YControlType::VScrollBar:
+        if (auto* const bar = dynamic_cast<YScrollBar*>(&control)) {
+            const YScrollBarImages& parts = GetScrollBarImages(bar->GetOrientation());
+            const YScrollBar::Thumb thumb = bar->ComputeThumb(parts.arrowSize, parts.GetLeastThumbLength());
+            return DrawScrollBar(drawer, rectangle, state, bar->GetOrientation(), thumb.start, thumb.end);
+        }
+        break;
     default: break;
     }
     if (const YCaptionImages* const caption = images.GetCaptionImages(type, control.captionType)) {
@@ -220,13 +228,16 @@ YRect YTexturedStyle::GetTrackerValueButtonRect(const YControl& tracker) const
     return rectangle;
 }
 
+void YTexturedStyle::HandleScrollBarMouse(YControl& scrollBar, const YSystemEvent& event)
+{
+    auto& bar = dynamic_cast<YScrollBar&>(scrollBar);
+    bar.HandleMouse(GetScrollBarImages(bar.GetOrientation()).arrowSize, event);
+}
+
 YStdCursor YTexturedStyle::GetScrollBarCursor(const YControl& scrollBar, YPoint point) const
 {
-    const bool isHorizontal = scrollBar.controlType == YControlType::HScrollBar;
-    const int32_t arrow = GetScrollBarImages(isHorizontal ? YAxis::Horizontal : YAxis::Vertical).arrowSize;
-    const YSize size = scrollBar.GetEffectiveSize();
-    const auto [place, length] = isHorizontal ? std::pair(point.x, size.x) : std::pair(point.y, size.y);
-    return place < arrow || place > length - arrow ? YStdCursor::Link : YStdCursor::Arrow;
+    const auto& bar = dynamic_cast<const YScrollBar&>(scrollBar);
+    return bar.GetCursor(GetScrollBarImages(bar.GetOrientation()).arrowSize, point);
 }
 
 void YTexturedStyle::DrawItemCheckBox(YDrawer& drawer, YCheckBoxState state, const YRect& rectangle)

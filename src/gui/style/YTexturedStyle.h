@@ -61,7 +61,7 @@ public:
 
     double GetTrackerFraction(const YControl& tracker, int32_t x) const override;
     YRect GetTrackerValueButtonRect(const YControl& tracker) const override;
-    void HandleScrollBarMouse(YControl&, const YSystemEvent&) override { }
+    void HandleScrollBarMouse(YControl& scrollBar, const YSystemEvent& event) override;
     YStdCursor GetScrollBarCursor(const YControl& scrollBar, YPoint point) const override;
     void DrawItemCheckBox(YDrawer& drawer, YCheckBoxState state, const YRect& rectangle) override;
     void DrawItemBackground(
