@@ -7,7 +7,8 @@
 #include "gui/window/YGUIThread.h"
 #include "gui/window/YWindowSystemMSWindows.h"
 
-// Turns the mark that the audio thread may set into the message that it may not send.
+// Turns the mark that the audio thread may set into the message that it may not send. It sleeps on
+// the mark: to look 100 times a second would be most of what an editor costs at rest.
 class YWindows::YForceExecuteEventsThread final : public YThread {
 public:
     explicit YForceExecuteEventsThread(YWindows& owner)
@@ -15,18 +16,23 @@ public:
     {
         SetPriority(Priority::Low);
     }
-    ~YForceExecuteEventsThread() override { Stop(); }
+    ~YForceExecuteEventsThread() override
+    {
+        RequestStop();
+        owner.SetWorkPending();
+        Stop();
+    }
 
 private:
     int32_t Run() override
     {
-        constexpr int kPeriod = 10; // milliseconds
+        constexpr int kPause = 10; // milliseconds, in which further work gathers
 
         while (!IsStopRequested()) {
-            if (owner.workPending.exchange(false)) {
-                owner.windowSystem->SendForceExecuteEvents();
-            }
-            WaitForWakeUp(kPeriod);
+            owner.workPending.wait(false);
+            owner.workPending = false;
+            owner.windowSystem->SendForceExecuteEvents();
+            WaitForWakeUp(kPause);
         }
         return 0;
     }
@@ -54,6 +60,13 @@ void YWindows::StartThreads()
 }
 
 int32_t YWindows::GetWorkAreaWidth() { return windowSystem->GetWorkArea().GetWidth(); }
+
+void YWindows::SetWorkPending()
+{
+    if (!workPending.exchange(true)) {
+        workPending.notify_one(); // takes no lock
+    }
+}
 
 bool YWindows::IsGUIThread() const { return YGUIThread::IsCurrent(); }
 

@@ -29,7 +29,7 @@ public:
     int32_t GetWorkAreaWidth() override;
 
     // From any thread, without waiting: the GUI thread runs the posted events within 10 ms.
-    void SetWorkPending() override { workPending = true; }
+    void SetWorkPending() override;
 
     bool IsGUIThread() const override;
     void RunClosing(const std::function<void()>& closing) override;
@@ -54,7 +54,7 @@ private:
     YModule* module;
     std::unique_ptr<YWindowSystem> windowSystem;
     std::unique_ptr<YStyle> defaultStyle;
-    std::atomic<bool> workPending = false;
+    std::atomic<int32_t> workPending = false; // the width on which the system itself can wait
     std::unique_ptr<YControlInvalidatorThread> invalidatorThread;
     std::unique_ptr<YForceExecuteEventsThread> forceExecuteThread;
 };

@@ -18,7 +18,6 @@ public:
         row.Add<YButton>("ok", YStdButton::Ok).SetDefault();
         row.Add<YButton>("cancel", YStdButton::Cancel);
         AddLayout<YLayoutVertical>().Add<YStatic>("question", "Its owner takes no clicks meanwhile.");
-        minClientSize = {240, 40};
     }
 };
 
