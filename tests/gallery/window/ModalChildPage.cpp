@@ -21,6 +21,14 @@ public:
     }
 };
 
+// Makes its window resizable.
+class YRoom : public YControl {
+public:
+    using YControl::YControl;
+
+    YPlasticity GetPlasticity() override { return {true, true}; }
+};
+
 class YOwnerWindow : public YWindow {
 public:
     YOwnerWindow()
@@ -29,7 +37,7 @@ public:
         auto& top = AddLayout<YLayoutTop>();
         top.Add<YButton>("ask", "Open the child").OnClick.AddHandler<&YOwnerWindow::Ask>(this);
         answer = &top.Add<YStatic>("answer", "Nothing was answered yet.", YWidth::Growing);
-        SetClientControl(&Add<YControl>("room"));
+        SetClientControl(&Add<YRoom>("room"));
         minClientSize = {420, 200};
     }
 
