@@ -298,6 +298,7 @@ TEST_P(BackEnds, ADraggedPopUpIsNotPulledBackByLateNews)
         desktop->WaitFor([] { return true; });
         ASSERT_EQ(PlaceOf(dialog), RectangleAt({450 + step, 400 + step}, 100, 50));
     }
+    desktop->Settle();
     Click({510, 455});
     Expect({"release", "size"}, {"dialog: release 10,5"});
 }

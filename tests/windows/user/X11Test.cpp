@@ -180,8 +180,18 @@ TEST_F(X11, ADialogBelongsToTheHostsTopLevelWindow)
 
 TEST_F(X11, APictureLargerThanARequestArrivesWhole)
 {
-    windows.Show(u"huge", {0, -2000, 2400, 800});
-    EXPECT_TRUE(desktop.WaitFor([&] { return desktop.GetColor({1279, 799}) == kRed; }));
+    const HWND huge = windows.Show(u"huge", {0, -2000, 2400, 800});
+    desktop.Settle();
+    const struct {
+        RECT area;
+        COLORREF grey;
+    } cases[] = {{{0, 0, 2400, 2800}, 0x111111}, {{1, 0, 2400, 2800}, 0x222222}};
+    for (const auto& [area, grey] : cases) {
+        windows.color = grey;
+        InvalidateRect(huge, &area, false);
+        desktop.Settle();
+        EXPECT_EQ(desktop.GetColor({1279, 799}), grey);
+    }
 }
 
 TEST_F(X11, ASizeThatTheHostGivesArrivesAndOurOwnIsNotEchoed)

@@ -8,17 +8,30 @@ namespace {
 constexpr uint8_t kColorDepth = 24;
 constexpr uint8_t kDepthWithAlpha = 32;
 
+// A server takes many requests of this size several times faster than one large one.
+constexpr size_t kBandBytes = 1 << 18;
+
+// `pixels` is the first of the area, and its rows lie `rowPixels` apart.
 void PutRows(const X11Connection& connection, xcb_drawable_t target, xcb_gcontext_t context, uint8_t depth,
-    const uint32_t* pixels, const RECT& area)
+    const uint32_t* pixels, size_t rowPixels, const RECT& area)
 {
-    const size_t rowBytes = sizeof(uint32_t) * WidthOf(area);
-    const int mostRows =
-        static_cast<int>(std::clamp<size_t>(connection.GetMostRequestBytes() / rowBytes, 1, INT16_MAX));
-    for (int top = area.top; top < area.bottom; top += mostRows) {
-        const int rows = std::min(mostRows, area.bottom - top);
-        xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, target, context, WidthOf(area), rows, area.left,
-            top, 0, depth, rows * rowBytes,
-            reinterpret_cast<const uint8_t*>(pixels) + (top - area.top) * rowBytes);
+    const size_t width = WidthOf(area);
+    const size_t rowBytes = sizeof(uint32_t) * width;
+    const int bandRows =
+        std::max(static_cast<int>(std::min(kBandBytes, connection.GetMostRequestBytes()) / rowBytes), 1);
+    std::vector<uint32_t> packed;
+    for (int top = area.top; top < area.bottom; top += bandRows) {
+        const int rows = std::min(bandRows, area.bottom - top);
+        const uint32_t* band = pixels + (top - area.top) * rowPixels;
+        if (width != rowPixels) {
+            packed.resize(rows * width);
+            for (int row = 0; row < rows; ++row) {
+                std::copy_n(band + row * rowPixels, width, &packed[row * width]);
+            }
+            band = packed.data();
+        }
+        xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, target, context, width, rows, area.left, top, 0,
+            depth, rows * rowBytes, reinterpret_cast<const uint8_t*>(band));
     }
 }
 
@@ -71,17 +84,8 @@ xcb_visualid_t X11Pictures::FindVisual(const X11Connection& connection)
 void X11Pictures::Put(const X11Connection& connection, xcb_window_t window, xcb_gcontext_t context,
     const BitmapObject& bitmap, const RECT& area)
 {
-    const int width = WidthOf(area);
-    if (width == bitmap.width) {
-        return PutRows(connection, window, context, kColorDepth, bitmap.GetRow(area.top), area);
-    }
-    const auto packed =
-        std::make_unique_for_overwrite<uint32_t[]>(static_cast<size_t>(width) * HeightOf(area));
-    uint32_t* next = packed.get();
-    for (int y = area.top; y < area.bottom; ++y) {
-        next = std::copy_n(bitmap.GetRow(y) + area.left, width, next);
-    }
-    PutRows(connection, window, context, kColorDepth, packed.get(), area);
+    PutRows(
+        connection, window, context, kColorDepth, bitmap.GetRow(area.top) + area.left, bitmap.width, area);
 }
 
 void X11Pictures::SetShape(
@@ -118,7 +122,7 @@ xcb_cursor_t X11Pictures::CreateCursor(const X11Connection& connection, const Cu
         connection, kDepthWithAlpha, pixmap, connection.GetRoot(), picture.width, picture.height);
     const xcb_gcontext_t context = xcb_generate_id(connection);
     xcb_create_gc(connection, context, pixmap, 0, nullptr);
-    PutRows(connection, pixmap, context, kDepthWithAlpha, picture.pixels.data(),
+    PutRows(connection, pixmap, context, kDepthWithAlpha, picture.pixels.data(), picture.width,
         {0, 0, picture.width, picture.height});
     const xcb_render_picture_t source = xcb_generate_id(connection);
     xcb_render_create_picture(connection, source, pixmap, format, 0, nullptr);
