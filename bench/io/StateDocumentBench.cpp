@@ -1,3 +1,4 @@
+#include "core/YException.h"
 #include "core/YRandom.h"
 #include "core/text/YFormatter.h"
 #include "io/streams/YMemoryStream.h"
@@ -90,6 +91,30 @@ static void Parse(benchmark::State& run)
     }
 }
 BENCHMARK(Parse)->Unit(benchmark::kMillisecond);
+
+// Texts made to stall the reader: an opening, so many pieces, and an ending.
+static void ParseHostile(
+    benchmark::State& run, const char* opening, const char* piece, int count, const char* ending)
+{
+    std::string text = opening;
+    for (int i = 0; i < count; ++i) {
+        text += piece;
+    }
+    text += ending;
+    for (auto _ : run) {
+        YMemoryStream source;
+        source.Attach(text.data(), static_cast<int32_t>(text.size()));
+        YXMLItem loaded;
+        RunGuarded("ParseHostile", [&] { ReadXMLFromStream(loaded, source); });
+    }
+}
+BENCHMARK_CAPTURE(ParseHostile, Comments, "<a>", "<!--x-->", 100'000, "</a>")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ParseHostile, Attributes, "<a", " x=1", 400'000, " />")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ParseHostile, TextPieces, "<a>", "x<b/>", 100'000, "</a>")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ParseHostile, Entities, "<a x=\"", "&lt;", 100'000, "\"/>")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ParseHostile, Elements, "<a>", "<b/>", 20'000'000, "</a>")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ParseHostile, OneLine, "<a>", "xxxxxxxxxx", 8'000'000, "</a>")
+    ->Unit(benchmark::kMillisecond);
 
 static void LookUpByName(benchmark::State& run)
 {

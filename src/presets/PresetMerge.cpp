@@ -2,6 +2,7 @@
 
 #include "core/containers/BucketTable.h"
 #include "core/text/NumberText.h"
+#include "core/text/Translation.h"
 #include "io/streams/YFileChange.h"
 #include "io/xml/XMLDocuments.h"
 #include "io/xml/YXMLItem.h"
@@ -50,7 +51,9 @@ int32_t MergePresetFiles(const YString& target, const YString& source, int32_t e
     const YFileChange fileChange(target);
     YXMLItem library("presets");
     YXMLItem newPresets;
-    ReadXMLFile(library, target);
+    if (!ReadXMLFile(library, target)) {
+        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", target);
+    }
     ReadXMLFile(newPresets, source);
     const int32_t added = MergePresetTrees(library, newPresets, exchangeIndex);
     if (added > 0) {

@@ -11,9 +11,8 @@
 bool YPresetLibrary::Read()
 {
     try {
-        ReadXMLFile(root, path);
-        canBeSaved = true;
-        return true;
+        canBeSaved = ReadXMLFile(root, path);
+        return canBeSaved;
     } catch (const YException&) {
         canBeSaved = !FileExists(path);
         return false;
@@ -23,9 +22,8 @@ bool YPresetLibrary::Read()
 YArray<YXMLItem*> YPresetLibrary::ReadPresets()
 {
     YArray<YXMLItem*> presets;
-    if (Read()) {
-        CollectPresetItems(root, presets);
-    }
+    Read();
+    CollectPresetItems(root, presets);
     return presets;
 }
 

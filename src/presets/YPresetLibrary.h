@@ -16,10 +16,10 @@ public:
     {
     }
 
-    // False without a file, and when it could not be read to its end: the root then holds what could.
+    // False without a file, and when it is not one whole document: the root then holds what could.
     bool Read();
 
-    // All presets of the file in their order. None when it cannot be read.
+    // All presets of the file in their order, as far as it can be read.
     YArray<YXMLItem*> ReadPresets();
 
     // Compresses what is not compressed yet. Throws unless the library was read or there was none: presets

@@ -55,9 +55,7 @@ bool YPresetManager::LoadRandomPreset(YControlLink* owner)
 int32_t YPresetManager::RandomizeFromPresets()
 {
     YPresetLibrary library = GetLibrary();
-    if (!library.Read()) {
-        return 0;
-    }
+    library.Read();
     YXMLItem preset;
     const int32_t result = BreedPreset(library.root, preset);
     if (result == 0) {
@@ -119,6 +117,7 @@ bool YPresetManager::Apply(YXMLItem& preset, YControlLink* owner)
 void YPresetManager::LoadCurrentPreset(const YArray<YXMLItem*>& presets, int64_t index, YControlLink* owner)
 {
     const auto position = static_cast<int32_t>(index);
+    currentPresetIndex = position; // the next step goes past a damaged preset
     LoadPresetItem(*presets[position], owner);
-    currentPresetIndex = position;
+    currentPresetIndex = position; // the preset has brought its own
 }

@@ -70,7 +70,6 @@ TEST(YPresetLibrary, IsNeverWrittenOverWhenItDidNotReadWhole)
     YPresetLibrary library(GetLibraryPath(), "presets");
     const std::string refusal = "Error reading from file \"" + ToStd(GetLibraryPath()) + "\".";
     EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal) << "not read yet";
-    EXPECT_TRUE(library.ReadPresets().IsEmpty());
     EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal);
     EXPECT_EQ(folder.Read("library.xml"), cut);
 }
@@ -121,4 +120,23 @@ TEST(YPresetLibrary, OutlivesAFullDisk)
     EXPECT_EQ(folder.Read("library.xml"), old);
     library.Save();
     EXPECT_EQ(library.ReadPresets().GetCount(), 2);
+}
+
+TEST(YPresetLibrary, IsWrittenOverOnlyWhenItWasReadWhole)
+{
+    const LibraryFolder folder;
+    const struct {
+        const char* ending;
+        bool isWhole;
+    } cases[] = {{"</r>\n <!-- a note -->\n", true}, {"", false}, {"<preset na", false},
+        {"</r><r><preset/></r>", false}, {"</r>text", false}, {"</r><", false}};
+    for (const auto& [ending, isWhole] : cases) {
+        SCOPED_TRACE(ending);
+        const std::string text = std::string(R"(<r><preset name="a"/>)") + ending;
+        folder.Write("library.xml", text);
+        YPresetLibrary library(GetLibraryPath(), "presets");
+        EXPECT_EQ(library.ReadPresets().GetCount(), 1);
+        EXPECT_EQ(MessageOf([&] { library.Save(); }) == "(nothing thrown)", isWhole);
+        EXPECT_EQ(folder.Read("library.xml") != text, isWhole);
+    }
 }

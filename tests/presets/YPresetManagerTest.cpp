@@ -70,6 +70,16 @@ TEST_F(YPresetManagerTest, StepsThroughTheLibrary)
     EXPECT_EQ(target.loaded, "<preset n=\"" + std::to_string(target.currentPresetIndex) + "\"/>");
 }
 
+TEST_F(YPresetManagerTest, StepsPastADamagedPreset)
+{
+    folder.Write(
+        "Testpresets.xml", R"(<r><preset n="0"/><preset compressed="1">AB12</preset><preset n="2"/></r>)");
+    EXPECT_THROW(manager.LoadPresetAtOffset(nullptr, 1), YException);
+    EXPECT_EQ(target.loaded, "");
+    EXPECT_TRUE(manager.LoadPresetAtOffset(nullptr, 1));
+    EXPECT_EQ(target.loaded, R"(<preset n="2"/>)");
+}
+
 TEST_F(YPresetManagerTest, TellsOnlyOfPresetsThatWereTaken)
 {
     folder.Write("Testpresets.xml", R"(<r><preset n="0"/><preset n="1"/></r>)");
@@ -97,7 +107,7 @@ TEST_F(YPresetManagerTest, DoesNothingWithoutPresets)
         EXPECT_EQ(manager.RandomizeFromPresets(), 0) << library;
     };
     expectNothing("no file");
-    for (const char* text : {"", "<r/>", "<r><preset/><preset/><preset"}) {
+    for (const char* text : {"", "<r/>", "<r><preset"}) {
         folder.Write("Testpresets.xml", text);
         expectNothing(text);
     }

@@ -49,6 +49,42 @@ void CopyXMLToClipboard(int32_t format, const YXMLItem& item)
 
 namespace {
 
+// A few kilobytes of a state may unpack to gigabytes.
+constexpr int64_t kMostBytes = 64 << 20;
+constexpr int32_t kMostElements = 1'000'000;
+constexpr int32_t kMostAttributes = 1'000'000;
+
+// No YException, which text readers would take for the end of the text.
+struct LimitPassed { };
+
+struct TooLarge : YException {
+    TooLarge()
+        : YException(TranslateText("The XML document is too large."), YErrorKind::StreamData)
+    {
+    }
+};
+
+class LimitedSource : public YStream {
+public:
+    explicit LimitedSource(YStream& source)
+        : source(source)
+    {
+    }
+
+    int32_t Read(void* buffer, int32_t count) override
+    {
+        const int32_t got = source.Read(buffer, count);
+        if ((total += got) > kMostBytes) {
+            throw LimitPassed();
+        }
+        return got;
+    }
+
+private:
+    YStream& source;
+    int64_t total = 0;
+};
+
 // Builds the item tree of a document and stops at the end of its root element.
 class YXMLParser : public YMLParser {
 public:
@@ -73,6 +109,9 @@ private:
         if (++depth > YXMLItem::kDeepestNesting) {
             ThrowInvalidContents("Elements are nested too deeply.");
         }
+        if (++elementCount > kMostElements) {
+            throw LimitPassed();
+        }
         if (current) {
             current = &current->AddSubItem(name);
         } else {
@@ -95,20 +134,48 @@ private:
         return false;
     }
 
+    void OnAttribute() override
+    {
+        if (++attributeCount > kMostAttributes) {
+            throw LimitPassed();
+        }
+    }
+
     YXMLItem& root;
     YXMLItem* current = nullptr;
     int32_t depth = 0;
+    int32_t elementCount = 0;
+    int32_t attributeCount = 0;
 };
 
-enum class Document { None, CutOff, Whole };
+// Tells whether anything but blanks and comments is left.
+class RestFinder : public YMLParser {
+public:
+    bool FindsMore(YMLParserState& state)
+    {
+        try {
+            Parse(state);
+        } catch (const YException&) {
+            return true;
+        }
+        return found;
+    }
 
-Document ReadDocument(YXMLItem& item, YStream& source)
+private:
+    bool OnElement(const YString&, YAttributeList&, bool) override { return found = true; }
+    bool OnText(const YString& text) override { return found = found || !TrimmedCopy(text).IsEmpty(); }
+    void OnAttribute() override { ThrowInvalidContents("Text outside of any element."); }
+
+    bool found = false;
+};
+
+enum class Document { None, CutOff, Whole, Followed };
+
+// A stream may go on with other data, a file should not.
+enum class Rest { Leave, Examine };
+
+Document Parse(YXMLItem& item, YMLParserState& state, Rest rest)
 {
-    item.Clear();
-    const YEncoding::Codec& codec = YEncoding::GetCodec("utf-8");
-    codec.ReadHeader(source);
-    YTextReader reader(source, 1024);
-    YMLParserState state(reader, codec);
     YXMLParser parser(item);
     if (!parser.Parse(state)) {
         return Document::None;
@@ -116,7 +183,26 @@ Document ReadDocument(YXMLItem& item, YStream& source)
     if (item.GetName().IsEmpty()) {
         throw TranslatedError(YErrorKind::General, "The XML does not contain any elements.");
     }
-    return parser.IsInsideRoot() ? Document::CutOff : Document::Whole;
+    if (parser.IsInsideRoot()) {
+        return Document::CutOff;
+    }
+    return rest == Rest::Examine && RestFinder().FindsMore(state) ? Document::Followed : Document::Whole;
+}
+
+Document ReadDocument(YXMLItem& item, YStream& source, Rest rest = Rest::Leave)
+{
+    item.Clear();
+    const YEncoding::Codec& codec = YEncoding::GetCodec("utf-8");
+    codec.ReadHeader(source);
+    LimitedSource limited(source);
+    YTextReader reader(limited, 1024);
+    YMLParserState state(reader, codec);
+    try {
+        return Parse(item, state, rest);
+    } catch (const LimitPassed&) {
+        item.Clear();
+        throw TooLarge();
+    }
 }
 
 } // namespace
@@ -126,16 +212,18 @@ bool ReadXMLFromStream(YXMLItem& item, YStream& source)
     return ReadDocument(item, source) != Document::None;
 }
 
-void ReadXMLFile(YXMLItem& item, const YString& path)
+bool ReadXMLFile(YXMLItem& item, const YString& path)
 {
     YStdFileStream file(path, YFileMode::Read);
+    Document found = Document::None;
     try {
-        ReadXMLFromStream(item, file);
+        found = ReadDocument(item, file, Rest::Examine);
     } catch (const YException&) {
         file.CheckRead(); // the reason why the text ended where the parser did not expect it
         throw;
     }
     file.CheckRead();
+    return found == Document::Whole || found == Document::None;
 }
 
 bool ReadXMLCompressed(YXMLItem& item, YStream& source)
@@ -147,6 +235,8 @@ bool ReadXMLCompressed(YXMLItem& item, YStream& source)
         if (const Document found = ReadDocument(item, unpacker); found != Document::None) {
             return found == Document::Whole;
         }
+    } catch (const TooLarge&) {
+        throw;
     } catch (const YException&) {
         // Not compressed, then.
     }

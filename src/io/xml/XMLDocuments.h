@@ -20,8 +20,8 @@ void WriteXMLCompressedFile(const YXMLItem& item, const YString& path);
 void CopyXMLToClipboard(int32_t format, const YXMLItem& item);
 
 // Reading replaces everything inside the item, and its name by the root element's. False when there was no
-// markup.
+// markup. More than 64 MB, unpacked, or a million elements or attributes are refused.
 bool ReadXMLFromStream(YXMLItem& item, YStream& source);
-void ReadXMLFile(YXMLItem& item, const YString& path);
+bool ReadXMLFile(YXMLItem& item, const YString& path); // false when it is cut off, or more follows the root
 bool ReadXMLCompressed(YXMLItem& item, YStream& source); // plain XML too; false also when it is cut off
 void ReadXMLFromClipboard(int32_t format, YXMLItem& item);

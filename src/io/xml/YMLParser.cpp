@@ -7,6 +7,8 @@
 
 #include <algorithm>
 #include <cstring>
+#include <functional>
+#include <span>
 
 static constexpr char kNoDelimiter[] = "No ending delimiter found.";
 
@@ -113,18 +115,19 @@ YString YMLParserState::ReadUntilText(std::u16string_view delimiter)
             ThrowInvalidContents(kNoDelimiter);
         }
         const std::u16string_view rest = GetRest();
-        const std::u16string_view word =
-            rest.substr(0, std::find_if(rest.begin(), rest.end(), IsBlank) - rest.begin());
-        const size_t found = word.find(delimiter);
+        size_t count = 0;
+        while (count < rest.size() && !IsBlank(rest[count]) && !rest.substr(count).starts_with(delimiter)) {
+            ++count;
+        }
         if (!collected.empty()) {
             collected += u' ';
         }
-        collected += word.substr(0, found);
-        if (found != word.npos) {
-            position += static_cast<int32_t>(found + delimiter.size());
+        collected += rest.substr(0, count);
+        position += static_cast<int32_t>(count);
+        if (rest.substr(count).starts_with(delimiter)) {
+            position += static_cast<int32_t>(delimiter.size());
             return YString::CopyFromUnits(collected.data(), static_cast<int>(collected.size()));
         }
-        position += static_cast<int32_t>(word.size());
     }
 }
 
@@ -213,6 +216,19 @@ static YString DecodeEntities(const YString& text)
     return decoded.AppendUnits(text.GetUnits() + copied, text.GetLength() - copied);
 }
 
+// Of equal names the later one comes first. Documents mostly hold their attributes in order.
+static void SortAsRead(YAttributeList& attributes)
+{
+    const auto isBefore = [](const YAttribute* a, const YAttribute* b) {
+        return CompareNoCase(a->name, b->name) < 0;
+    };
+    const std::span all(attributes.GetItems(), attributes.GetCount());
+    if (std::ranges::adjacent_find(all, std::not_fn(isBefore)) != all.end()) {
+        std::ranges::reverse(all);
+        std::ranges::stable_sort(all, isBefore);
+    }
+}
+
 bool YMLParser::Parse(YMLParserState& state)
 {
     for (bool found = false;; found = true) {
@@ -272,7 +288,7 @@ bool YMLParser::ParseElement(YMLParserState& state)
     }
 
     YAttributeList attributes;
-    bool closing = false;
+    bool isEmpty = false, closing = false;
     for (;;) {
         const char16_t next = state.PeekNonBlank();
         if (next == u'>') {
@@ -284,10 +300,7 @@ bool YMLParser::ParseElement(YMLParserState& state)
             if (state.ReadSpecialChar() != u'>') {
                 ThrowInvalidContents("Invalid element finishing sequence.");
             }
-            if (OnElement(name, attributes, false)) {
-                return true;
-            }
-            closing = true;
+            isEmpty = closing = true;
             break;
         }
         if (IsSpecial(next)) {
@@ -306,9 +319,14 @@ bool YMLParser::ParseElement(YMLParserState& state)
             ThrowInvalidContents("Invalid character found where attribute expected.");
         }
         const YString value = state.ReadSpecialChar() == u'"' ? state.ReadUntilChar(u'"') : state.ReadToken();
-        attributes.InsertSorted(attribute, DecodeEntities(value));
+        OnAttribute();
+        attributes.Add(std::make_unique<YAttribute>(YAttribute{attribute, DecodeEntities(value)}));
     }
+    SortAsRead(attributes);
 
+    if (isEmpty && OnElement(name, attributes, false)) {
+        return true;
+    }
     if (name[0] == u'?') {
         const int32_t encoding = attributes.FindAttributeIndex("encoding");
         if (encoding >= 0) {

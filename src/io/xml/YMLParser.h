@@ -73,6 +73,7 @@ protected:
     // the second time with the attributes that the first call left in the list.
     virtual bool OnElement(const YString& name, YAttributeList& attributes, bool closing) = 0;
     virtual bool OnText(const YString& text) = 0;
+    virtual void OnAttribute() { } // for each one, before its element is complete
 
 private:
     bool ParseMarkup(YMLParserState& state);

@@ -348,8 +348,16 @@ void YXMLItem::SetCompressedXML(const YXMLItem& root, bool compressed)
 void YXMLItem::GetCompressedXML(YXMLItem& target, bool compressed) const
 {
     YMemoryStream document;
-    DecompressTextToStream(document, compressed);
-    ReadXMLFromStream(target, document);
+    DecompressTextToStream(document, false);
+    if (!compressed) {
+        ReadXMLFromStream(target, document);
+        return;
+    }
+
+    // Unpacked as it is read, so that the reader's limits hold.
+    YZLibStream unpacker;
+    unpacker.Open(document, YZLibMode::Decompress);
+    ReadXMLFromStream(target, unpacker);
 }
 
 YXMLItem* YXMLItemIterator::Next()

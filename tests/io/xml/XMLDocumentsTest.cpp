@@ -203,18 +203,37 @@ TEST(XMLDocuments, RefuseToNestWithoutEnd)
     EXPECT_EQ(ParseToBody(nest(1000000)), "Invalid file contents. Elements are nested too deeply.");
 }
 
-TEST(XMLDocuments, TakeLinearTimeForHostileTexts)
+TEST(XMLDocuments, RefuseWhatUnpacksBeyondTheLimits)
 {
-    std::string pieces = "<a>", entities = "<a x=\"";
-    for (int i = 0; i < 100000; ++i) {
-        pieces += "x<b/>";
-        entities += "&lt;";
+    std::string blankLine(1024, ' ');
+    blankLine.back() = '\n';
+    const struct {
+        std::string piece;
+        int count;
+    } cases[] = {{"<b/>", 1'000'000}, {"<b x=1 y=2 />", 500'001}, {blankLine, 65'536}};
+    for (const auto& [piece, count] : cases) {
+        std::string text = "<a>";
+        for (int i = 0; i < count; ++i) {
+            text += piece;
+        }
+        text += "</a>";
+        YMemoryStream chunk;
+        YZLibStream packer;
+        packer.Open(chunk, YZLibMode::Compress);
+        packer.Write(text.data(), static_cast<int32_t>(text.size()));
+        packer.Terminate();
+        chunk.Seek(0, YSeekOrigin::Start);
+
+        YXMLItem item, holder;
+        EXPECT_EQ(MessageOf([&] { ReadXMLCompressed(item, chunk); }), "The XML document is too large.")
+            << count;
+        EXPECT_TRUE(item.GetSubItems().IsEmpty());
+
+        chunk.Seek(0, YSeekOrigin::Start);
+        holder.SetCompressedTextFromStream(chunk, false);
+        EXPECT_EQ(MessageOf([&] { holder.GetCompressedXML(item, true); }), "The XML document is too large.")
+            << "inside another document";
     }
-    YXMLItem item;
-    ASSERT_TRUE(Parse(pieces, item));
-    EXPECT_EQ(item.GetSubItems().GetCount(), 100000);
-    ASSERT_TRUE(Parse(entities + "\"/>", item));
-    EXPECT_EQ(item.GetAttribute("x").GetLength(), 100000);
 }
 
 TEST(XMLDocuments, StateGoesThroughTheChunkUnchanged)
