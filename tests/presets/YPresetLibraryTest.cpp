@@ -70,6 +70,7 @@ TEST(YPresetLibrary, IsNeverWrittenOverWhenItDidNotReadWhole)
     YPresetLibrary library(GetLibraryPath(), "presets");
     const std::string refusal = "Error reading from file \"" + ToStd(GetLibraryPath()) + "\".";
     EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal) << "not read yet";
+    EXPECT_FALSE(library.Read());
     EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal);
     EXPECT_EQ(folder.Read("library.xml"), cut);
 }
