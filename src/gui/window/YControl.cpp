@@ -71,16 +71,22 @@ YControl::~YControl()
     clearWatches(); // handlers of the closing may have set new ones
 }
 
+// Derived classes are gone by now, and whoever deletes the window may be half gone too: so it reports no
+// closing, and hears of none.
 void YControl::EndAsWindow()
 {
     while (!ownedWindows.IsEmpty()) {
         YControl* owned = ownedWindows[0];
         ownedWindows.RemoveAt(0);
         owned->owner = nullptr;
+        owned->OnClose.Disconnect(this);
         owned->CancelWindow();
     }
     if (IsWindowVisible()) {
-        Close();
+        HideWindow();
+        if (owner && owner->visible) {
+            owner->Activate();
+        }
     }
     if (owner) {
         RemoveFrom(owner->ownedWindows, this);
