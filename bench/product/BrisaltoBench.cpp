@@ -9,6 +9,7 @@
 #include <benchmark/benchmark.h>
 
 #include <cmath>
+#include <ctime>
 #include <fstream>
 #include <thread>
 
@@ -136,6 +137,61 @@ static void SaveWhilePlaying(benchmark::State& state)
     state.counters["silent"] = silentBlocks;
 }
 BENCHMARK(SaveWhilePlaying)->Unit(benchmark::kMicrosecond)->Iterations(1000);
+
+// Automates each parameter in turn from end to end, at 48000 Hz in blocks of 64. "worst" is the thread's own
+// time for the slowest block, in lengths of a block; the label names its parameter. Preset steps read files.
+static void AutomateEachParameter(benchmark::State& state)
+{
+    constexpr int32_t kCount = 64, kSteps = 8;
+    const auto getThreadTime = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+    };
+    const Plugin plugin = MakeSixBands();
+    plugin->SetHostSampleRate(48000);
+    for (int32_t band = 1; band <= 6; ++band) {
+        const YString mode = "Band " + IntegerToString(band) + " - Sound settings - Mode";
+        plugin->SetParameter(plugin->FindParameterIndex(mode), static_cast<double>(state.range(0)) / 6,
+            YParameterChange::Notify);
+    }
+    plugin->modulators[0].SwitchByBox(true); // its shape is computed only while it runs
+    plugin->InitProcessing();
+    float input[kCount], left[kCount], right[kCount];
+    std::ranges::fill(input, 0.25f);
+    const float* const inputs[kGroupStride] = {input, input};
+    float* const outputs[kGroupStride] = {left, right};
+    const auto playWith = [&](int32_t index, double value) {
+        const double start = getThreadTime();
+        plugin->SetParameter(index, value, YParameterChange::Notify);
+        plugin->ProcessHostBlock(inputs, outputs, kCount, YOutputMode::Replace);
+        return (getThreadTime() - start) * 48000 / kCount;
+    };
+
+    std::pair<double, std::string> slowest;
+    for (auto _ : state) {
+        for (int32_t index = 0; index < plugin->GetParameterCount(); ++index) {
+            const YString name = plugin->GetParameterID(index);
+            if (name.FindNoCase("preset") >= 0) {
+                continue;
+            }
+            const double before = plugin->GetParameter(index);
+            double worst = 0;
+            for (int32_t step = 0; step <= kSteps; ++step) {
+                worst = std::max(worst, playWith(index, 1.0 * step / kSteps));
+            }
+            slowest =
+                std::max(slowest, {std::max(worst, playWith(index, before)), name.ToChars().GetChars()});
+        }
+    }
+    state.counters["worst"] = slowest.first;
+    state.SetLabel(slowest.second);
+}
+BENCHMARK(AutomateEachParameter)
+    ->ArgName("mode")
+    ->DenseRange(0, 6)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1);
 
 // The part of a save for which a block may have to wait.
 static void StoreLiveSettings(benchmark::State& state)

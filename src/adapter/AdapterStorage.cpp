@@ -5,6 +5,7 @@
 #include "core/text/NumberText.h"
 #include "io/xml/XMLDocuments.h"
 #include "plugin/YAudioEffectPlugin.h"
+#include "plugin/parameters/YNameGuessingLimit.h"
 
 // ---- What stands before the settings of effects and modulation
 
@@ -63,6 +64,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::Store(const YStoreContext& context)
     }
     CloseMultiParameterEditors(); // they point into what is loaded anew
     const LockAll lock(*this);
+    const YNameGuessingLimit guesses;
     return StoreState(context);
 }
 
@@ -114,6 +116,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreSettings(const YStoreContext& 
         return isComplete;
     }
     const LockAll lock(*this);
+    const YNameGuessingLimit guesses;
     store();
     RunGuarded(kEntry, [&] {
         RestartParameterRamps();

@@ -89,6 +89,7 @@ void YParameterToEdit::Store(const YStoreContext& context, YAudioPlugin& plugin)
     } else {
         parameterName = context.GetAttribute("ParameterName");
         parameterIndex = plugin.FindParameterIndexByLegacyName(parameterName);
+        parameterEnabled = parameterEnabled && parameterIndex >= 0;
     }
     StoreRangedSetting(context, "Value", value, 0.5);
     StoreRangedSetting(context, "MaxValue", maxValue, 1);

@@ -6,6 +6,7 @@
 #include "core/text/NumberText.h"
 #include "core/text/YFormatter.h"
 #include "io/xml/YStoreContext.h"
+#include "plugin/parameters/YNameGuessingLimit.h"
 #include "values/ValueText.h"
 
 #include <cmath>
@@ -143,6 +144,7 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
         }
         return;
     }
+    const YNameGuessingLimit guesses;
     RemoveOthers();
     StoreRangeValues(context);
     YXMLItemIterator items(*context.item, kItemName);

@@ -19,6 +19,11 @@ void YGrainRing::SetLength(int32_t newLength)
         return;
     }
     Reserve(newLength);
+    for (Channel& channel : GetChannels()) {
+        if (channel.recording.GetCount() < GetRecordingSize(newLength)) {
+            channel.recording.SetCount(GetRecordingSize(newLength));
+        }
+    }
     if (length == 0) {
         pieces.assign(1, {0, 0, newLength});
         oldestPiece = 0;
@@ -44,16 +49,13 @@ void YGrainRing::SetLength(int32_t newLength)
     length = newLength;
 }
 
-// Only longer grains than ever need more.
-void YGrainRing::Reserve(int32_t newLength)
+void YGrainRing::Reserve(int32_t longestLength)
 {
     constexpr int32_t kShortestPiece = 32; // usually
 
-    const int32_t size = 2 * (newLength + kMargin) + kLongestRun + kMargin;
+    const int32_t size = GetRecordingSize(longestLength);
     for (Channel& channel : GetChannels()) {
-        if (channel.recording.GetCount() < size) {
-            channel.recording.SetCount(size);
-        }
+        channel.recording.Reserve(size);
     }
     pieces.reserve(static_cast<size_t>(CapacityFor(size) / kShortestPiece));
 }

@@ -13,6 +13,9 @@
 class YGrainRing final : public YGrainSource {
 public:
     void Reset(int32_t newChannelCount); // SetLength has to follow
+
+    // Room that no block has to ask for later. The system provides it only as far as it is used.
+    void Reserve(int32_t longestLength);
     void SetLength(int32_t newLength); // even, at least 2
 
     int32_t Record(const float* const* inputs, int32_t count) override;
@@ -36,7 +39,10 @@ private:
     };
 
     std::span<Channel> GetChannels() { return {channels, static_cast<size_t>(channelCount)}; }
-    void Reserve(int32_t newLength);
+    static int32_t GetRecordingSize(int32_t grainLength)
+    {
+        return 2 * (grainLength + kMargin) + kLongestRun + kMargin;
+    }
     void FinishRun();
     void MoveToFront();
     bool IsStretched() const { return oldestPiece + 1 < pieces.size(); }

@@ -10,6 +10,7 @@ void YGranularEngine::InitProcessing(int32_t newChannelCount, double newSampleRa
     sampleRate = newSampleRate;
     adaptiveGrains.Reset(channelCount, sampleRate);
     grainRing.Reset(channelCount);
+    grainRing.Reserve(static_cast<int32_t>(sampleRate)); // grains last a second at most
     for (YStrumDelay& delay : strumDelays) {
         delay.Reset(channelCount);
     }

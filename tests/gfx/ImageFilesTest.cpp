@@ -7,6 +7,7 @@
 #include "tests/gfx/Pictures.h"
 
 #include <png.h>
+#include <zlib.h>
 
 #include <vector>
 
@@ -236,8 +237,9 @@ TEST(PngFiles, DamagedOnesFail)
             << length;
     }
     Bytes huge = MakePng(PNG_COLOR_TYPE_RGB, 8, PNG_INTERLACE_NONE, 30000, 1, Bytes(90000));
-    huge[22] = 200; // the height becomes 51,201, and the header's checksum wrong
-    EXPECT_EQ(LoadPng(bitmap, huge), "Error loading a PNG file.");
+    huge[22] = 200; // the height becomes 51,201
+    png_save_uint_32(&huge[29], crc32(0, &huge[12], 17));
+    EXPECT_EQ(LoadPng(bitmap, huge), "Could not create system bitmap with direct access.");
 
     YMemoryStream stream;
     EXPECT_EQ(MessageOf([&] { SavePng(YBitmap(), stream); }), "Empty image cannot be saved to PNG.");

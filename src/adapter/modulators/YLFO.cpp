@@ -25,8 +25,9 @@ void YLFO::InitProcessing(double newSampleRate)
 {
     YSynchronizer& mutex = owner->pluginMutex;
     sampleRate = newSampleRate;
-    wasEnabled = false;
+    wasEnabled = enabled.asSwitch.value;
     signal.lock = &mutex;
+    signal.PrepareSmoothing();
     follower.InitProcessing(sampleRate, mutex);
     envelope.InitProcessing(sampleRate, mutex);
     randomizer.InitProcessing(sampleRate);

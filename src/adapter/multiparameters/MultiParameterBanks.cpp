@@ -9,6 +9,7 @@
 #include "values/ValueText.h"
 
 #include <cmath>
+#include <list>
 #include <numeric>
 
 static constexpr int32_t kMostBanks = YMultiParameterParameter::kMostBanks;
@@ -65,28 +66,74 @@ void SaveBank(YMultiParameter& multiParameter, int32_t bank)
     }
 }
 
+namespace {
+
+// All of a multiparameter. Its stored form has only the banks in use, and those only in their own mode.
+class KeptMultiParameter {
+public:
+    explicit KeptMultiParameter(YMultiParameter& kept)
+        : kept(kept)
+        , mode(kept.mode)
+        , bankCount(kept.bankCount)
+    {
+        kept.mode = YMultiParameterMode::Banks;
+        kept.bankCount = kMostBanks;
+        Store(YStoreMode::Store);
+    }
+
+    void Restore() { Store(YStoreMode::Load); }
+
+private:
+    void Store(YStoreMode direction)
+    {
+        kept.Store({direction, item});
+        kept.mode = mode;
+        kept.bankCount = bankCount;
+    }
+
+    YMultiParameter& kept;
+    YMultiParameterMode mode;
+    int32_t bankCount;
+    YXMLItem item;
+};
+
+} // namespace
+
 void RandomizeBank(YMultiParameter& multiParameter, int32_t bank)
 {
     YEffectAdapter& plugin = *multiParameter.owner;
     const YAudioPlugin::LockAll lock(plugin); // the random settings are neither heard nor saved
     YStoreDocument settings(YStoreMode::Store, "Settings");
-    YStoreDocument ownSettings(YStoreMode::Store, "MultiParameter");
     if (!HasBank(multiParameter, bank) || !plugin.StoreSettings(settings)) {
         return; // without a way back
     }
-    multiParameter.Store(ownSettings);
-    settings.mode = ownSettings.mode = YStoreMode::Load;
+
+    // Settings leave out the modulators and multiparameters that drive nothing.
+    std::list<KeptMultiParameter> multiParameters(
+        std::begin(plugin.multiParameters), std::end(plugin.multiParameters));
+    YXMLItem modulators;
+    for (YLFO& modulator : plugin.modulators) {
+        modulator.Store(
+            {YStoreMode::Store, modulators.AddSubItem(modulator.GetItemName())}, YModulatorSettings::All);
+    }
 
     YArray<float> drawnValues;
     RunGuarded("RandomizeBank", [&] {
         if (NeedsMoreVariety(plugin.GenerateRandomSettingsSmart())) {
             plugin.GenerateRandomSettings(1);
         }
-        multiParameter.Store(ownSettings);
+        std::next(multiParameters.begin(), multiParameter.index)->Restore();
         drawnValues = GetTargetValues(multiParameter);
     });
+
+    settings.mode = YStoreMode::Load;
     plugin.StoreSettings(settings);
-    multiParameter.Store(ownSettings); // settings leave out one that drives nothing
+    for (YLFO& modulator : plugin.modulators) {
+        modulator.LoadFromSet(modulators);
+    }
+    for (KeptMultiParameter& kept : multiParameters) {
+        kept.Restore();
+    }
     SetBank(multiParameter, bank, drawnValues);
     LoadBank(multiParameter, bank);
 }

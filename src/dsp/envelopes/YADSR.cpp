@@ -144,7 +144,7 @@ void YADSR::BuildCustomShape()
     curve.ValidatePoints();
 }
 
-// The curve may have become shorter under a note that waits for its key.
+// A note that waits for its key may have passed the sustain in one step, or the curve became shorter.
 void YADSR::KeepHeld(Voice& voice) const
 {
     if (voice.position >= sustainEnd && IsHeld(voice)) {
@@ -196,6 +196,7 @@ double YADSR::GetNextValue(Voice& voice, double step) const
     const double value = computer.GetValue(voice.position, voice.cursor);
     if (voice.position < sustainStart || voice.position >= sustainEnd) {
         voice.position += step;
+        KeepHeld(voice);
         if (voice.position >= releaseEnd) {
             voice.position = Voice::kIdle; // so that a longer release does not wake it
         }

@@ -54,6 +54,16 @@ int32_t YGaussianSmoother::PrepareBuffers(int32_t count, bool useTransform)
     return length;
 }
 
+void YGaussianSmoother::Reserve(int32_t count, double largestRadius)
+{
+    if (kernel.capacity() <= static_cast<size_t>(2 * largestRadius)
+        || padded.capacity() < static_cast<size_t>(count)) {
+        SetRadius(largestRadius);
+        PrepareBuffers(count, true);
+    }
+    SetRadius(1);
+}
+
 void YGaussianSmoother::Convolve(float* target, const float* source, int32_t count, bool allowTransform)
 {
     const bool useTransform = allowTransform && radius >= kTransformRadius;

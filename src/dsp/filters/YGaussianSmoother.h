@@ -10,6 +10,7 @@ public:
     // How many points the smoothing reaches to each side, above 0. The curve is made for the exact number,
     // but stays while the number rounds up to the same one.
     void SetRadius(double newRadius);
+    void Reserve(int32_t count, double largestRadius); // so that no smaller one allocates; sets the radius 1
 
     // The target may be the source, which has at least as many points as the radius. Wide curves go through a
     // transform.

@@ -1,3 +1,4 @@
+#include "core/YException.h"
 #include "dsp/generator/YSignalGenerator.h"
 
 #include "core/text/NumberText.h"
@@ -145,11 +146,15 @@ void YSignalGenerator::StoreLayers(const YStoreContext& context)
         StoreSteps({context.mode, *item});
     }
     YXMLItem* sample = context.item->FindSubItem("CustomSample");
-    customSampleLoaded = sample != nullptr;
+    customSampleLoaded = false;
     if (sample) {
-        StoreKeptAmount({context.mode, *sample}, "Depth", customDepth);
-        LoadLevels(*sample, customWaveform.data(), kSignalPeriod, -1);
-    } else {
+        RunGuarded("YSignalGenerator::StoreLayers", [&] { // a damaged text counts as a missing one
+            LoadLevels(*sample, customWaveform.data(), kSignalPeriod, -1);
+            StoreKeptAmount({context.mode, *sample}, "Depth", customDepth);
+            customSampleLoaded = true;
+        });
+    }
+    if (!customSampleLoaded) {
         customDepth = 0;
     }
 }

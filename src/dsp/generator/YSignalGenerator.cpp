@@ -18,6 +18,8 @@ static constexpr int32_t kLastPoint = kSignalPeriod - 1;
 
 static bool IsSet(double setting) { return std::abs(setting) >= 1e-50; }
 
+static constexpr double kLargestSmoothingRadius = 256;
+
 YSignalGenerator::YSignalGenerator()
 {
     shapeEnvelope.AddEndPoints(0, 0);
@@ -86,6 +88,8 @@ void YSignalGenerator::SetDefaults()
     harmonics.seed = NextSignalGeneratorSeed();
     Compute();
 }
+
+void YSignalGenerator::PrepareSmoothing() { smoother.Reserve(kSignalPeriod, kLargestSmoothingRadius); }
 
 void YSignalGenerator::Compute()
 {
@@ -247,7 +251,7 @@ void YSignalGenerator::Reshape()
         Warp([&](int32_t i) { return kSignalPeriod * spare[i]; });
     }
     if (IsSet(smoothness)) {
-        smoother.SetRadius(smoothness * 256);
+        smoother.SetRadius(smoothness * kLargestSmoothingRadius);
         smoother.Convolve(wave.data(), wave.data(), kSignalPeriod);
     }
 

@@ -35,6 +35,7 @@ public:
     void SetDefaults();
 
     // Makes the period anew.
+    void PrepareSmoothing(); // takes the time and the room now that the first smoothing would take in a block
     void Compute();
 
     // What the next UpdateIfPending does: Compute, after RequestAnalysis with AnalyseCustomSample before it.

@@ -79,14 +79,22 @@ void SkipID3(YMPEGSource& input)
     input.Skip((header[6] << 21) + (header[7] << 14) + (header[8] << 7) + header[9]);
 }
 
-// A frame starts with 12 set bits.
+// A header of MPEG 2.5, for 8 to 12 kHz, which the reader does not take.
+bool IsLowRateHeader(const uint8_t (&bytes)[3])
+{
+    const int bitRateIndex = bytes[2] >> 4;
+    return bytes[0] == 0xFF && (bytes[1] & 0xFE) == 0xE2 && bitRateIndex != 0 && bitRateIndex != 15
+        && (bytes[2] & 0x0C) != 0x0C;
+}
+
+// A frame starts with 12 set bits. The search never goes into a frame, whose bytes may look like a header.
 void FindFirstFrame(YMPEGSource& input)
 {
     constexpr int kMostSkipped = 1024;
-    uint8_t bytes[2];
+    uint8_t bytes[3];
     int highest = 0xFF;
-    for (int skipped = 0; skipped < kMostSkipped && input.Peek(bytes, 2) == 2; ++skipped) {
-        if (bytes[0] == 0xFF && bytes[1] >= 0xF0 && bytes[1] <= highest) {
+    for (int skipped = 0; skipped < kMostSkipped && input.Peek(bytes, 3) == 3; ++skipped) {
+        if ((bytes[0] == 0xFF && bytes[1] >= 0xF0 && bytes[1] <= highest) || IsLowRateHeader(bytes)) {
             return;
         }
         highest = 0xFE; // in front of the first frame, 16 set bits are padding

@@ -69,7 +69,10 @@ int32_t YPitchFFTBase::DetectPitchBin(int32_t frameSize)
             static_cast<int32_t>(std::find_if(work + minBin, work + result, isAudible) - work);
         for (int32_t harmonic = 2; harmonic <= 4; ++harmonic) {
             for (int32_t k = lowest; k * harmonic < bins; ++k) {
-                work[k] *= magnitude[k * harmonic];
+                // The note lies up to half a bin beside k, and its harmonics that many times further.
+                const float* const middle = magnitude + k * harmonic;
+                work[k] *= *std::max_element(std::max<const float*>(middle - harmonic / 2, magnitude),
+                    std::min<const float*>(middle + harmonic / 2 + 1, magnitude + bins));
             }
         }
         const int32_t incomplete = std::max(lowest, (bins + 3) / 4); // a harmonic lies beyond the spectrum

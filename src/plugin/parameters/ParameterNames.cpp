@@ -1,5 +1,6 @@
 #include "core/text/TextComparison.h"
 #include "plugin/YAudioPlugin.h"
+#include "plugin/parameters/YNameGuessingLimit.h"
 
 // The part of YAudioPlugin that finds host parameters by the identifiers in states and presets.
 
@@ -64,6 +65,8 @@ int32_t YAudioPlugin::FindParameterIndexByLegacyName(const YString& identifier, 
     int32_t best = 0;
     if (const int32_t* index = FindWithBand(legacyParameterNames, legacyName)) {
         best = *index;
+    } else if (!YNameGuessingLimit::TakeGuess()) {
+        return -1;
     } else {
         int bestScore = 0;
         for (int32_t i = 1; i < totalParameterCount; ++i) {

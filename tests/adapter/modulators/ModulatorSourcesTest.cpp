@@ -80,11 +80,19 @@ TEST(YLFOFollower, RecoversFromBrokenSound)
         ModulatorRig rig;
         rig.modulator.mode = mode;
         rig.modulator.follower.bandPassMin.asFloat.value = 2;
-        rig.Process(std::numeric_limits<float>::quiet_NaN(), 64);
-        rig.Process(std::numeric_limits<float>::infinity(), 64);
+
+        // Past the frame, which would silence it.
+        for (const float broken :
+            {std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::infinity()}) {
+            const std::vector<float> samples(32, broken);
+            const float* const inputs[kGroupStride] = {samples.data(), samples.data()};
+            rig.modulator.ProcessBlock({}, inputs, 32, 2);
+        }
         const std::vector<float> tone = ModulatorRig::MakeTone(1000, 0.9, 22050);
         rig.Process(tone, 512);
         EXPECT_GE(rig.GetOutput(), 0) << static_cast<int>(mode);
+        rig.Process(std::vector<float>(5 * 44100), 512);
+        EXPECT_LT(rig.GetOutput(), -0.5) << static_cast<int>(mode);
     }
 }
 
@@ -204,6 +212,8 @@ TEST(YLFORandomizer, RepeatsItselfWithTheSong)
     EXPECT_DOUBLE_EQ(getOutputAt(14), first) << "half as many steps";
     rig.modulator.randomizer.smoothness.asFloat.value = 1;
     EXPECT_NEAR(getOutputAt(16), second, 1e-9) << "smooth curves pass the same points";
+    const double middle = (9 * (first + second) - getOutputAt(12) - getOutputAt(18)) / 16;
+    EXPECT_NEAR(getOutputAt(15), middle, 1e-9) << "and bend towards their neighbours";
 }
 
 // ---- Pitch
@@ -223,6 +233,10 @@ TEST(YLFOPitch, FollowsTheInput)
     EXPECT_NEAR(rig.GetOutput(), getOutputOf(445), 1e-3);
     rig.Process(0, 22050);
     EXPECT_NEAR(rig.GetOutput(), getOutputOf(445), 5e-3) << "the last one stays";
+
+    pitch.maxFrequencyRec.asFloat.value = std::log10(600);
+    rig.Process(ModulatorRig::MakeTone(890, 0.5, 22050), 22050);
+    EXPECT_NEAR(rig.GetOutput(), getOutputOf(445), 5e-3) << "above what it is to recognise";
 
     pitch.shiftOctaves.asInteger.value = 1;
     pitch.shiftSemitones.asInteger.value = -12;

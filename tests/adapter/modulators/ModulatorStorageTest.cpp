@@ -255,3 +255,37 @@ TEST(ModulatorStorage, HoldsTargetsOnlyInPresetsOfTheWholeSet)
     EXPECT_EQ(modulator.GetFirstTarget().parameterIndex, rig.adapter.FindParameterIndex("Tone - Steps"));
     EXPECT_EQ(rig.adapter.modulators[1].mode, YModulatorMode::Normal) << "reset, since the set lacks it";
 }
+
+TEST(ModulatorStorage, GoesOnPastADamagedSample)
+{
+    ModulatorRig rig;
+    rig.adapter.modulators[1].SwitchByBox(true);
+    YXMLItem preset = Parse(
+        R"(<preset><LFOs><LFO0 Frequency="0.5"><Signal><CustomSample Depth="1">AB12</CustomSample></Signal></LFO0></LFOs></preset>)");
+    EXPECT_TRUE(rig.adapter.LoadPreset(preset, nullptr));
+    EXPECT_FALSE(rig.modulator.signal.customSampleLoaded);
+    EXPECT_FALSE(rig.adapter.modulators[1].IsRunning());
+}
+
+TEST(ModulatorStorage, GuessesOnlyTheFirstUnknownNamesOfALoad)
+{
+    YXMLItem preset("preset");
+    YXMLItem& set = preset.AddSubItem("LFOs");
+    for (const char* name : {"LFO0", "LFO1"}) {
+        YXMLItem& modulator = set.AddSubItem(name);
+        for (int i = 0; i < 40; ++i) {
+            modulator.AddSubItem("Parameter").SetAttribute("ParameterName", "The tone's Gain");
+        }
+    }
+    ModulatorRig rig;
+    for (int load = 0; load < 2; ++load) {
+        rig.adapter.LoadPreset(preset, nullptr);
+        int driving = 0;
+        for (const int index : {0, 1}) {
+            for (const YLFOParameter* target : rig.adapter.modulators[index].GetTargets()) {
+                driving += target->parameterEnabled;
+            }
+        }
+        EXPECT_EQ(driving, 64);
+    }
+}

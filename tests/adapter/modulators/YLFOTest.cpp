@@ -204,8 +204,9 @@ TEST(YLFO, LeadsFurtherTargetsByTheRangeOfTheFirst)
 
 TEST(YLFO, GivesValuesBackWhenItIsSwitchedOff)
 {
-    enum class Way { Box, SwitchOff, Host, HostWithRestoring };
-    for (const Way way : {Way::Box, Way::SwitchOff, Way::Host, Way::HostWithRestoring}) {
+    enum class Way { Box, SwitchOff, Host, HostWithRestoring, HostAfterPreparing };
+    for (const Way way :
+        {Way::Box, Way::SwitchOff, Way::Host, Way::HostWithRestoring, Way::HostAfterPreparing}) {
         ModulatorRig rig;
         const int32_t enabled = rig.adapter.FindParameterIndex("LFO 1 - Enabled");
         rig.modulator.SwitchByBox(false);
@@ -219,6 +220,7 @@ TEST(YLFO, GivesValuesBackWhenItIsSwitchedOff)
         switch (way) {
         case Way::Box: rig.modulator.SwitchByBox(false); break;
         case Way::SwitchOff: rig.modulator.SwitchOff(); break;
+        case Way::HostAfterPreparing: rig.adapter.InitProcessing(); [[fallthrough]];
         case Way::HostWithRestoring: rig.modulator.restoreWhenDisabled = true; [[fallthrough]];
         case Way::Host: rig.adapter.SetParameter(enabled, 0, YParameterChange::Notify); break;
         }

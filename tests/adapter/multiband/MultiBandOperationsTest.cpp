@@ -72,6 +72,24 @@ TEST_F(MultiBandOperations, InsertAndDeleteBandsWithAllTheyHave)
     EXPECT_EQ(plugin.GetBandCount(), 1);
 }
 
+TEST_F(MultiBandOperations, ResetGainsOrPanoramasOfOneBandOrOfAll)
+{
+    using Values = std::array<double, 4>; // gains, then panoramas
+    const std::pair<int32_t, Values> cases[] = {{BandCommand::ResetGain, {3, 0, 0.5, 0.5}},
+        {BandCommand::ResetAllGains, {0, 0, 0.5, 0.5}}, {BandCommand::ResetPanorama, {3, 3, 0.5, 0}},
+        {BandCommand::ResetAllPanoramas, {3, 3, 0, 0}}};
+    for (const auto& [command, expected] : cases) {
+        TestBands plugin(2);
+        auto &first = plugin.bands[0], &second = plugin.bands[1];
+        first.gain.asFloat.value = second.gain.asFloat.value = 3;
+        first.panorama.asFloat.value = second.panorama.asFloat.value = 0.5;
+        plugin.OnBandMenu(command, 1, 0);
+        EXPECT_EQ((Values{first.gain.GetFloat(), second.gain.GetFloat(), first.panorama.GetFloat(),
+                      second.panorama.GetFloat()}),
+            expected);
+    }
+}
+
 TEST_F(MultiBandOperations, SoloMutesAllOthers)
 {
     const auto kMute = &YMultiBandAdapter::Band::mute;

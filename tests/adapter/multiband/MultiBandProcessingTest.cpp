@@ -219,3 +219,39 @@ TEST_F(MultiBandProcessing, RecoversFromSamplesThatAreNoNumbers)
     EXPECT_NEAR(GetLevel(result[0], 300), 1, 0.001);
     EXPECT_NEAR(GetLevel(result[1], 300), 1, 0.001);
 }
+
+TEST_F(MultiBandProcessing, MixesAsItsSwitchesSay)
+{
+    const struct {
+        bool allDry, allWet, affectsPanorama;
+        double left; // of a tone on the left, with the effect at half its level, and half of it panned away
+    } cases[] = {{false, false, true, 1}, {false, false, false, 0.5}, {false, true, true, 0.25},
+        {true, false, true, 1}};
+    for (const auto& c : cases) {
+        TestBands plugin;
+        plugin.SetEffectGain(0, 0.5);
+        plugin.bands[0].panorama.asFloat.value = 0.5;
+        plugin.dryWet.asFloat.value = c.allDry ? 1 : 0;
+        plugin.dryWet0 = c.allDry;
+        plugin.dryWet100 = c.allWet;
+        plugin.dryWetAffectsInputPan = c.affectsPanorama;
+        plugin.InitProcessing();
+        EXPECT_NEAR(GetLevel(plugin.Play({MakeTone(300), MakeTone(5000)})[0], 300), c.left, 0.001)
+            << &c - cases;
+    }
+}
+
+// At a high limit the hybrid crossover is the gentler one, and rings less.
+TEST_F(MultiBandProcessing, SplitsWithTheSlopeOfTheChosenCrossover)
+{
+    const auto getLeakage = [](Kind kind) {
+        TestBands plugin(2);
+        plugin.ChooseCrossover(kind);
+        plugin.SetParameter(
+            plugin.FindParameterIndex("Band limit 1"), 2 / 3.0, YParameterChange::Notify); // 2 kHz
+        plugin.SetEffectGain(1, 0);
+        return GetLevel(plugin.Play({MakeTone(2400), MakeTone(2400)})[0], 2400);
+    };
+    EXPECT_LT(getLeakage(Kind::LinearPhase), 0.005);
+    EXPECT_GT(getLeakage(Kind::Hybrid), 0.02);
+}

@@ -1,6 +1,7 @@
 #include "adapter/multiparameters/MultiParameterBanks.h"
 
 #include "io/xml/YStoreContext.h"
+#include "tests/adapter/multiband/TestBands.h"
 #include "tests/adapter/multiparameters/TestMultiParameter.h"
 #include "tests/presets/XMLTexts.h"
 
@@ -79,7 +80,12 @@ TEST(MultiParameterBanks, TakeRandomSettingsAndLeaveTheRestAlone)
     TestMultiParameter test;
     test.AddBankTarget(kGain, {0.5f, 0.5f, 0.5f});
     test.knob.name = "Mine";
-    test.plugin.multiParameters[1].name = "Drives nothing";
+    YMultiParameter& other = test.plugin.multiParameters[1];
+    other.name = "Drives nothing";
+    other.bankCount = 7; // though it is in another mode now
+    other.GetFirstTarget().bankValues[6] = 0.25f;
+    YLFO& idle = test.plugin.modulators[3];
+    idle.frequency.asFloat.value = 0.75;
     const auto store = [&] {
         YStoreDocument state(YStoreMode::Store, "Settings");
         test.plugin.StoreSettings(state);
@@ -91,6 +97,10 @@ TEST(MultiParameterBanks, TakeRandomSettingsAndLeaveTheRestAlone)
     const Banks banks = GetBanks(test);
     EXPECT_EQ(test.Get(kGain), banks[1]) << "is heard at once";
     EXPECT_NE(banks[1], 0.5f);
+    EXPECT_EQ(other.name, "Drives nothing");
+    EXPECT_EQ(other.bankCount, 7);
+    EXPECT_EQ(other.GetFirstTarget().bankValues[6], 0.25f);
+    EXPECT_EQ(idle.frequency.GetFloat(), 0.75);
 
     SaveBank(test.knob, 0);
     test.knob.GetFirstTarget().bankValues[0] = test.knob.GetFirstTarget().bankValues[1] = 0.5f;
@@ -99,6 +109,36 @@ TEST(MultiParameterBanks, TakeRandomSettingsAndLeaveTheRestAlone)
 }
 
 TEST(MultiParameterBanks, BecomeEquallyLoud)
+{
+    struct Host : YBankLeveling {
+        void OnStep() override { }
+        void Wait(int32_t milliseconds) override
+        {
+            plugin.Play({MakeTone(500, milliseconds * 44), MakeTone(500, milliseconds * 44)});
+        }
+
+        const ScratchFolder withoutUserFiles;
+        TestBands plugin;
+    } host;
+    YMultiParameter& knob = host.plugin.multiParameters[0];
+    knob.mode = YMultiParameterMode::Banks;
+    knob.bankCount = 2;
+    YMultiParameterParameter& effectGain = knob.GetFirstTarget();
+    effectGain.AssignParameter(host.plugin, host.plugin.FindParameterIndex("Band 1 - Tone - Gain"));
+    effectGain.bankValues[0] = 0.25f; // half and twice as loud
+    effectGain.bankValues[1] = 1;
+    YMultiParameterParameter& outputGain = knob.AppendTarget(std::make_unique<YMultiParameterParameter>());
+    outputGain.AssignParameter(host.plugin, host.plugin.FindParameterIndex("Output gain"));
+    effectGain.parameterEnabled = outputGain.parameterEnabled = true;
+
+    LevelBanks(knob, host);
+    for (const int32_t bank : {0, 1}) {
+        LoadBank(knob, bank);
+        EXPECT_NEAR(GetLevel(host.plugin.Play({MakeTone(500), MakeTone(500)})[0], 500), 1, 0.05) << bank;
+    }
+}
+
+TEST(MultiParameterBanks, LeaveGainCompensationAsItWasWhenTheyAreLevelled)
 {
     // Stands for the window that shows the progress, and for the host, which plays on meanwhile.
     struct Observer : YBankLeveling {

@@ -21,7 +21,10 @@ YString Repeated(const char* text, int times)
 
 std::string Bytes(const YCharBuffer& buffer) { return {buffer.GetChars(), size_t(buffer.GetSize())}; }
 
-std::string Joined(const YStringList& pieces) { return ToStd(pieces.Join("|")); }
+std::string Joined(const YStringList& pieces)
+{
+    return pieces.IsEmpty() ? "" : "[" + ToStd(pieces.Join("][")) + "]";
+}
 
 } // namespace
 
@@ -144,10 +147,10 @@ TEST(YString, SplitsAtUnitsAndAtTexts)
     struct {
         const char *text, *byUnit, *byText;
     } const cases[] = {
-        {",a,,b,", "a||b", "|a||b"},
-        {"a,b", "a|b", "a|b"},
-        {"ab", "ab", "ab"},
-        {",", "", ""},
+        {",a,,b,", "[a][][b]", "[][a][][b]"},
+        {"a,b", "[a][b]", "[a][b]"},
+        {"ab", "[ab]", "[ab]"},
+        {",", "", "[]"},
         {"", "", ""},
     };
     for (const auto& row : cases) {
@@ -160,7 +163,7 @@ TEST(YString, SplitsAtUnitsAndAtTexts)
     YStringList list;
     list.Add("kept");
     Text("1 AND 2 and ").SplitByText(" and ", list);
-    EXPECT_EQ(Joined(list), "kept|1|2");
+    EXPECT_EQ(Joined(list), "[kept][1][2]");
 }
 
 TEST(YString, HashesFewUnitsWithoutCase)

@@ -257,3 +257,15 @@ TEST(YADSR, LoadsHostileSettingsInRange)
         }
     }
 }
+
+TEST(YADSR, StopsAHeldNoteAtItsSustainHoweverLongTheStep)
+{
+    YADSR adsr;
+    adsr.attack = adsr.decay = adsr.release = 0.001;
+    adsr.sustain = 0.5;
+    adsr.Update();
+    YADSR::Voice voice;
+    adsr.Trigger(voice);
+    adsr.GetNextValue(voice, 8192);
+    EXPECT_DOUBLE_EQ(adsr.GetNextValue(voice, 8192), 0.5);
+}

@@ -39,6 +39,14 @@ TEST(YSideChainFilter, PassesEverythingUntilAStageIsOn)
     EXPECT_EQ(output, input);
 }
 
+TEST(YSideChainFilter, WeighsFrequenciesAsTheEarDoes)
+{
+    const auto chain = std::make_unique<SideChain>();
+    chain->filter.psychoAcousticPrefiltering = true;
+    EXPECT_LT(chain->LevelAt(50), chain->LevelAt(1000) - 15);
+    EXPECT_GT(chain->LevelAt(8000), chain->LevelAt(1000) + 5);
+}
+
 TEST(YSideChainFilter, LimitsItsBand)
 {
     static constexpr struct {

@@ -173,11 +173,12 @@ TEST(SignalGeneratorStorage, LoadsHostileDocumentsInRange)
     }
 }
 
-TEST(SignalGeneratorStorage, RefusesDamagedSamples)
+TEST(SignalGeneratorStorage, TakesADamagedSampleForAMissingOne)
 {
     YSignalGenerator generator;
     YXMLItem item("Signal");
     item.AddSubItem("CustomSample").SetText("0123XYZ");
-    EXPECT_THROW(generator.LoadFromXml(item), YException);
+    generator.LoadFromXml(item);
+    EXPECT_FALSE(generator.customSampleLoaded);
     EXPECT_EQ(generator.customWaveform[0], 0);
 }

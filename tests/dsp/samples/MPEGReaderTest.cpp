@@ -108,6 +108,10 @@ TEST(MPEGReader, RefusesWhatItCannotRead)
     EXPECT_EQ(Failure(std::string(1025, '-') + kSilentFrame), invalid + "Error initializing MPEG decoder.");
     EXPECT_EQ(Failure("ID3\x03" + std::string(6, '\x7F') + kSilentFrame),
         invalid + "Error initializing MPEG decoder.");
+    const std::string frameOf8kHz = "\xFF\xE3\x18\xC0" + std::string(20, '-');
+    EXPECT_EQ(
+        Failure(frameOf8kHz + Repeat(SteadyFrame({0.5}), 3)), invalid + "Error initializing MPEG decoder.")
+        << "what is inside its frames may look like anything";
     EXPECT_EQ(Failure(format), invalid + "Invalid MPEG header in WAVe file.");
     EXPECT_EQ(Failure(format + "data" + Number(-1, 4)), invalid + "Invalid MPEG header in WAVe file.");
     EXPECT_EQ(Failure("INFO" + std::string(4, '\xFF')), invalid + "Invalid MPEG header in WAVe file.");

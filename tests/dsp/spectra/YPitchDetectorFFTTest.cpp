@@ -33,6 +33,22 @@ void FeedFrames(YPitchDetectorFFT& detector, double pitch, int frames)
     detector.Process(samples.data(), 2048 * frames);
 }
 
+// The partials of a note between two bins lie beside the multiples of its bin.
+TEST(YPitchDetectorFFT, FindsAWeakFundamentalOfEveryNote)
+{
+    std::vector<double> strengths{0.1};
+    for (int partial = 2; partial <= 12; ++partial) {
+        strengths.push_back(0.6 / partial);
+    }
+    for (int note = 0; note < 42; ++note) {
+        const double pitch = 82.41 * std::exp2(note / 12.0);
+        const auto detector = std::make_unique<YPitchDetectorFFT>();
+        detector->SetSampleRate(48000);
+        detector->Process(Voice(pitch, 48000, 4096 * 3, strengths).data(), 4096 * 3);
+        EXPECT_NEAR(detector->GetPitch(), pitch, pitch * 0.01);
+    }
+}
+
 TEST(YPitchDetectorFFT, FindsTheFundamental)
 {
     struct Case {

@@ -1,0 +1,24 @@
+#pragma once
+
+// Guessing which parameter an unknown name means takes milliseconds, under the locks of a load. While one of
+// these stands on a thread's stack only the first 64 names are guessed; inner ones share that number.
+class YNameGuessingLimit {
+public:
+    YNameGuessingLimit()
+    {
+        if (depth++ == 0) {
+            guessesLeft = kMostGuesses;
+        }
+    }
+    YNameGuessingLimit(const YNameGuessingLimit&) = delete;
+    YNameGuessingLimit& operator=(const YNameGuessingLimit&) = delete;
+    ~YNameGuessingLimit() { --depth; }
+
+    static bool TakeGuess() { return depth == 0 || guessesLeft-- > 0; }
+
+private:
+    static constexpr int kMostGuesses = 64;
+
+    static inline thread_local int depth = 0;
+    static inline thread_local int guessesLeft = 0;
+};
