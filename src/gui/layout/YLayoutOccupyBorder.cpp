@@ -5,8 +5,7 @@
 
 void YLayoutOccupyBorder::PlaceControl(YControl&)
 {
-    throw TranslatedError(YErrorKind::NotImplemented, "Service \"{0}\" is not implemented.",
-        "add control to occupy-space layout");
+    ThrowNotImplemented("add control to occupy-space layout");
 }
 
 void YLayoutOccupyBorder::LoadFromXml(const YXMLItem& item)

@@ -40,7 +40,8 @@ bool FitToWorkArea(YPoint& position, YSize& size, const YRect& workArea)
         const int64_t room = LengthOf(workArea, axis);
         const int64_t length = Along(size, axis);
         int64_t start = Along(position, axis);
-        if (length < 1 || start < -room || start + length - 1 >= 2 * room) {
+        const int64_t inside = start - StartOf(workArea, axis);
+        if (length < 1 || inside < -room || inside + length - 1 >= 2 * room) {
             return false;
         }
         start = std::min(start, EndOf(workArea, axis) - length + 1);
@@ -53,6 +54,8 @@ bool FitToWorkArea(YPoint& position, YSize& size, const YRect& workArea)
 void LoadWindowPlace(YControl& window, const YXMLItem& item)
 {
     if (FindIntAttribute(item, "maximized").value_or(0) != 0) {
+        window.UpdateMinimalSize();
+        window.MoveToScreenCenter(); // where it returns to
         window.Maximize();
         window.positionRestored = true;
         return;
@@ -68,6 +71,9 @@ void LoadWindowPlace(YControl& window, const YXMLItem& item)
     YSize size = window.size;
     ReadAttribute(item, "windowsizex", size.x);
     ReadAttribute(item, "windowsizey", size.y);
+    if (size.x >= 1 && size.y >= 1) {
+        size = {std::max(size.x, window.minimalSize.x), std::max(size.y, window.minimalSize.y)};
+    }
     if (!FitToWorkArea(position, size, YWindows::Get().GetWindowSystem().GetWorkArea(position))) {
         return;
     }

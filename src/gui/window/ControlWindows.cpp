@@ -165,9 +165,10 @@ void YControl::ShowWindow()
     const YWindowLock lock(*this);
     const YControlWatch self(this);
     windowShown = visible = true;
-    {
-        const YSuspendedUpdates suspended(*this);
+    if (const YSuspendedUpdates suspended(*this); geometryUpdated) {
         ReadNativeWindowRect();
+    } else {
+        WindowSystem().SetSize(*this, GetEffectiveSize()); // a description may have given it one
     }
     Realize();
     if (!focusedControl) {
