@@ -12,5 +12,6 @@ class YStream;
 void LoadTga(YBitmap& bitmap, YStream& stream, YBitmapMemory memory);
 void LoadTgaFromResource(YBitmap& bitmap, YResourceArchive::Resource& resource, YBitmapMemory memory);
 
-void LoadPng(YBitmap& bitmap, YStream& stream);
+// Throws, before it decodes anything, for an image with a longer side.
+void LoadPng(YBitmap& bitmap, YStream& stream, int32_t longestSide = 1000000);
 void SavePng(const YBitmap& bitmap, YStream& stream);

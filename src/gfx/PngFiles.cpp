@@ -186,13 +186,17 @@ template <typename Bitmap> auto GetRowBytes(Bitmap& bitmap, int32_t y)
 
 } // namespace
 
-void LoadPng(YBitmap& bitmap, YStream& stream)
+void LoadPng(YBitmap& bitmap, YStream& stream, int32_t longestSide)
 {
     bitmap.Release();
     PngFile file(PngUse::Read);
     PngFormat format;
     file.Try([&](png_structp png, png_infop info) {
         png_set_read_fn(png, &stream, PngReadCallback);
+        png_set_user_limits(png, longestSide, longestSide);
+
+        // Only what makes the pixels is read: a few bytes of packed comments may unpack to gigabytes.
+        png_set_keep_unknown_chunks(png, PNG_HANDLE_CHUNK_NEVER, nullptr, -1);
         ReadFormat(png, info, format);
     });
     if (HasIndexes(format.colorType)) {

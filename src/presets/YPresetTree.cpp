@@ -13,16 +13,10 @@ void YPresetTree::LoadFromXml(YXMLItem& item)
 
 YPresetTree& YPresetTree::AddChild(const YString& childName, YXMLItem& item)
 {
-    auto child = std::make_unique<YPresetTree>();
-    child->parent = this;
-    child->depth = depth + 1;
-    child->name = childName;
-    child->folder = &item;
-    if (!children.IsEmpty()) {
-        child->previous = children[children.GetCount() - 1];
-        child->previous->next = child.get();
-    }
-    return *children.Add(std::move(child));
+    YPresetTree& child = Append(std::make_unique<YPresetTree>());
+    child.name = childName;
+    child.folder = &item;
+    return child;
 }
 
 YPresetTree* YPresetTree::FindByItem(const YXMLItem& item)
@@ -30,8 +24,8 @@ YPresetTree* YPresetTree::FindByItem(const YXMLItem& item)
     if (folder == &item) {
         return this;
     }
-    for (YPresetTree* child : children) {
-        if (YPresetTree* found = child->FindByItem(item)) {
+    for (int32_t i = 0; i < GetChildCount(); ++i) {
+        if (YPresetTree* found = GetChild(i).FindByItem(item)) {
             return found;
         }
     }
@@ -40,7 +34,7 @@ YPresetTree* YPresetTree::FindByItem(const YXMLItem& item)
 
 YContentRef YPresetTree::GetContent() const
 {
-    if (parent) {
+    if (GetParent()) {
         return YContentData::CreateWithText(name);
     }
     YContentRef content = YContentData::CreateWithText(TranslateText("Default"));

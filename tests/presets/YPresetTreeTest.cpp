@@ -2,14 +2,14 @@
 
 #include "tests/presets/XMLTexts.h"
 
-static std::string Describe(const YPresetTree& node)
+static std::string Describe(const YTreeNode& node)
 {
-    std::string text = ToStd(node.GetContent()->text) + std::to_string(node.depth);
-    const YPresetTree* previous = nullptr;
-    for (const YPresetTree* child : node.children) {
-        EXPECT_EQ(child->parent, &node);
-        EXPECT_EQ(child->previous, previous);
-        EXPECT_EQ(previous ? previous->next : child, child);
+    std::string text = ToStd(node.GetContent()->text) + std::to_string(node.GetDepth());
+    const YTreeNode* previous = nullptr;
+    for (const YTreeNode* child : node.GetListedChildren()) {
+        EXPECT_EQ(child->GetParent(), &node);
+        EXPECT_EQ(child->GetPrevious(), previous);
+        EXPECT_EQ(previous ? previous->GetNext() : child, child);
         previous = child;
         text += "(" + Describe(*child) + ")";
     }
@@ -26,7 +26,7 @@ TEST(YPresetTree, MirrorsTheFoldersOfALibrary)
     EXPECT_EQ(tree.GetContent()->font, static_cast<int32_t>(YStdFont::Italic));
 
     const YXMLItem& deepest = *root.GetSubItems()[2]->GetSubItems()[0];
-    EXPECT_EQ(tree.FindByItem(deepest), tree.children[1]->children[0]);
+    EXPECT_EQ(tree.FindByItem(deepest), &tree.GetChild(1).GetChild(0));
     EXPECT_EQ(tree.FindByItem(*root.GetSubItems()[1]), nullptr);
 }
 

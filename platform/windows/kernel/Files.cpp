@@ -29,14 +29,15 @@ bool LockAgainstOthers(int file, const char* path)
     return true;
 }
 
-// Opening a folder succeeds here, and the superuser may write to protected files: both fail on Windows.
+// Opening a folder succeeds here, and the superuser may write to protected files: both fail on Windows. A
+// named pipe is no file there.
 bool MayOpen(int file, bool writing)
 {
     struct stat status;
     if (fstat(file, &status) != 0) {
         return false;
     }
-    if (S_ISDIR(status.st_mode) || (writing && !(status.st_mode & kWriteBits))) {
+    if (S_ISDIR(status.st_mode) || S_ISFIFO(status.st_mode) || (writing && !(status.st_mode & kWriteBits))) {
         errno = EACCES;
         return false;
     }
@@ -146,7 +147,9 @@ std::FILE* _wfsopen(const char16_t* path, const char16_t* mode, int sharing)
     const bool both = wanted.find(u'+') != wanted.npos;
     const int access = both ? O_RDWR : create ? O_WRONLY : O_RDONLY;
 
-    const int file = open(name.c_str(), access | (create ? O_CREAT : 0) | O_CLOEXEC, 0666);
+    // Pipes and devices would wait for their other end. To a file O_NONBLOCK means nothing.
+    const int file =
+        open(name.c_str(), access | (create ? O_CREAT : 0) | O_CLOEXEC | O_NONBLOCK | O_NOCTTY, 0666);
     if (file < 0) {
         Fail(errno);
         return nullptr;

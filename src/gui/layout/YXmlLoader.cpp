@@ -6,6 +6,8 @@
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/layout/YLayoutSwitch.h"
+#include "gui/trees/YDirectoryTreeControl.h"
+#include "gui/trees/YTreeControl.h"
 #include "gui/widgets/YPanel.h"
 #include "gui/widgets/YRepeaterButton.h"
 #include "gui/widgets/YStatic.h"
@@ -40,6 +42,8 @@ template <typename Value> std::unique_ptr<YValue> MakeInRange(double initial, do
 
 constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"control", MakeControl<YControl>},
+    {"treecontrol", MakeControl<YTreeControl>},
+    {"directorytree", MakeControl<YDirectoryTreeControl>},
     {"panel", MakeControl<YPanel>},
     {"container", MakeControl<YContainer>},
     {"static", MakeControl<YStatic>},
