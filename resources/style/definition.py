@@ -219,7 +219,7 @@ def lists():
                   plain_set("selecteditem", state(fill=ON, radius=look.FIELD_RADIUS)))
     # An expander's sign has the colour of the lines, so they are as light as a ring.
     yield element("treecontrol", linecolor=colour_text(RING.tinted), fillcolor=colour_text(BUTTON.tinted),
-                  parentcrossoffset=3)
+                  parentcrossoffset=4)
 
 
 def splitter():

@@ -271,7 +271,7 @@ void YTexturedStyle::DrawTreeExpander(
         centre, radius, ScaleByState(images.tree.fill, drawer.GetState()), YColorOp::Alphablend);
     drawer.Circle(centre, radius, line, YColorOp::Alphablend);
 
-    const int32_t offset = images.tree.crossOffset;
+    const int32_t offset = ScaleX(images.tree.crossOffset);
     drawer.MoveTo({left + offset, crossing.y});
     drawer.LineTo({right - offset - 1, crossing.y}, line, YColorOp::Alphablend);
     if (!expanded) {

@@ -10,10 +10,10 @@ namespace {
 
 // Across a row, in the style's units.
 constexpr int32_t kMargin = 2;
-constexpr int32_t kIndent = 14; // of each level, and the width of an expander's column
-constexpr int32_t kLineOffset = 5; // from the column's left edge
-constexpr int32_t kLineGap = 4; // between the branch and the end of the column
-constexpr int32_t kExpanderSize = 9;
+constexpr int32_t kIndent = 16; // of each level, and the width of an expander's column
+constexpr int32_t kLineOffset = 7; // from the column's left edge
+constexpr int32_t kLineGap = 2; // between the branch and the end of the column
+constexpr int32_t kExpanderSize = 13; // the style draws well inside it
 constexpr int32_t kCheckBoxGap = 4;
 
 constexpr int32_t kHighestRow = 10000; // whatever a description says, so that no sum overflows

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int32_t kRowCount = 3;
-constexpr YRect kExpander{-4, -4, 5, 5}; // around its fork
+constexpr YRect kExpander{-6, -6, 7, 7}; // around its fork
 
 } // namespace
 
