@@ -4,6 +4,7 @@
 #include "plugin/frame/YProcessingFrame.h"
 #include "plugin/parameters/AutomationUpdateRequestThread.h"
 #include "plugin/parameters/YParameterDescriptor.h"
+#include "values/EnteredText.h"
 
 #include <cmath>
 
@@ -190,14 +191,7 @@ double YAudioPlugin::FindParameterValue(int32_t index, const YString& text) cons
     if (isMeant(current)) {
         return current;
     }
-    constexpr int32_t kSteps = 4096; // more than any parameter has texts
-    for (int32_t i = 0; i <= kSteps; ++i) {
-        const double value = static_cast<double>(i) / kSteps;
-        if (isMeant(value)) {
-            return value;
-        }
-    }
-    return typed;
+    return FindPosition(isMeant).value_or(typed);
 }
 
 YString YAudioPlugin::GetParameterUnitsName(int32_t index) const
