@@ -8,9 +8,12 @@
 #include "gui/layout/YLayoutSwitch.h"
 #include "gui/trees/YDirectoryTreeControl.h"
 #include "gui/trees/YTreeControl.h"
+#include "gui/widgets/YKnob.h"
 #include "gui/widgets/YPanel.h"
 #include "gui/widgets/YRepeaterButton.h"
 #include "gui/widgets/YStatic.h"
+#include "gui/widgets/YSwitcher.h"
+#include "gui/widgets/YTracker.h"
 #include "gui/widgets/YZoomer.h"
 #include "io/xml/YXMLItem.h"
 #include "values/ThreadPriority.h"
@@ -50,6 +53,10 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"multilinestatic", MakeControl<YStaticMultiLine>},
     {"button", MakeControl<YButton>},
     {"repeaterbutton", MakeControl<YRepeaterButton>},
+    {"tracker", MakeControl<YTracker>},
+    {"rotator", MakeControl<YRotator>},
+    {"knob", MakeControl<YKnob>},
+    {"switcher", MakeControl<YSwitcher>},
     {"scrollbar", MakeControl<YScrollBar>},
     {"zoomer", MakeControl<YZoomer>},
 };

@@ -2,6 +2,7 @@
 
 #include "gfx/Shading.h"
 #include "gui/style/YTexturedStyle.h"
+#include "gui/widgets/YControlValue.h"
 #include "gui/widgets/YScrollBar.h"
 
 #include <cmath>
@@ -14,6 +15,22 @@ constexpr uint8_t kAlphaBetweenDots = 128; // of a tree's lines
 
 // A value without a number counts as 0.
 double ClampFraction(double fraction) { return fraction > 0 ? std::min(fraction, 1.0) : 0; }
+
+// A description may give any control the type of a value control.
+double GetValuePosition(const YControl& control)
+{
+    const auto* const editor = dynamic_cast<const YControlValue*>(&control);
+    return editor ? editor->GetNormalized() : 0;
+}
+
+std::pair<double, double> GetCoveredRange(const YControl& tracker)
+{
+    const auto* const editor = dynamic_cast<const YControlValue*>(&tracker);
+    if (editor && editor->GetValue(YValueEnd::Maximum)) {
+        return {editor->GetNormalized(), editor->GetNormalized(YValueEnd::Maximum)};
+    }
+    return {0, GetValuePosition(tracker)};
+}
 
 // None where it would leave too little of the track.
 std::optional<int32_t> GetValueButtonWidth(const YValueBarImages& bar, int32_t controlWidth)
@@ -108,10 +125,13 @@ void YTexturedStyle::DrawControlBackground(YControl& control, YDrawer& drawer)
     const YVisualState state = control.GetVisualState();
     switch (type) {
     case YControlType::CheckBox: return DrawCheckBox(drawer, rectangle, state, {});
-    case YControlType::Tracker: return DrawTracker(drawer, rectangle, state, 0, 0);
+    case YControlType::Tracker: {
+        const auto [from, to] = GetCoveredRange(control);
+        return DrawTracker(drawer, rectangle, state, from, to);
+    }
     case YControlType::ProgressBar: return DrawProgressBar(drawer, rectangle, state, 0);
-    case YControlType::Rotator: return DrawRotator(drawer, rectangle, state, 0);
-    case YControlType::Knob: return DrawKnob(drawer, rectangle, state, 0);
+    case YControlType::Rotator: return DrawRotator(drawer, rectangle, state, GetValuePosition(control));
+    case YControlType::Knob: return DrawKnob(drawer, rectangle, state, GetValuePosition(control));
     case YControlType::HScrollBar:
     case YControlType::VScrollBar:
         if (auto* const bar = dynamic_cast<YScrollBar*>(&control)) {

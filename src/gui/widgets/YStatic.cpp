@@ -26,13 +26,18 @@ YStaticMultiLine::YStaticMultiLine(
 {
 }
 
-YStatic& AddControlWithLabel(YControl& parent, YContentRef label, YControl& control)
+YLayout& GetOrAddForm(YControl& parent)
 {
-    const YWindowLock lock(parent);
     if (parent.layouts.IsEmpty()) {
         parent.AddLayout<YLayoutGrid>(2);
     }
-    YLayout& form = *parent.layouts[parent.layouts.GetCount() - 1];
+    return *parent.layouts[parent.layouts.GetCount() - 1];
+}
+
+YStatic& AddControlWithLabel(YControl& parent, YContentRef label, YControl& control)
+{
+    const YWindowLock lock(parent);
+    YLayout& form = GetOrAddForm(parent);
 
     YStatic& shown = parent.Add<YStatic>(control.GetName() + "Label", std::move(label));
     shown.layoutRatio = {0, 0};

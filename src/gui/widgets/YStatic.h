@@ -19,6 +19,8 @@ public:
         uint8_t textFlags = YContentData::kTextCentered);
 };
 
-// Places a new label and then the control, a child of the parent, in the parent's last layout. A parent
-// without one gets a grid of two columns.
+// The parent's last layout. A parent without one gets a grid of two columns.
+YLayout& GetOrAddForm(YControl& parent);
+
+// Places a new label and then the control, a child of the parent, in that layout.
 YStatic& AddControlWithLabel(YControl& parent, YContentRef label, YControl& control);

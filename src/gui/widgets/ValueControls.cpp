@@ -1,0 +1,32 @@
+#include "gui/widgets/ValueControls.h"
+
+#include "gui/layout/YLayoutGrid.h"
+#include "gui/widgets/YKnob.h"
+#include "gui/widgets/YStatic.h"
+#include "gui/widgets/YTracker.h"
+#include "gui/widgets/YValueButton.h"
+
+YControlValue& CreateValueControl(
+    YControl& parent, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value)
+{
+    if (kind != YEditorMode::Knobs) {
+        return CreateTrackerWithLabel(parent, kind, std::move(label), name, std::move(value));
+    }
+    YLayout& form = GetOrAddForm(parent);
+    YKnob& knob = form.Add<YKnob>(name, std::move(value));
+    knob.SetCaption(std::move(label));
+    if (auto* const grid = dynamic_cast<YLayoutGrid*>(&form)) {
+        grid->SetHorizontalSpan(knob, 2);
+    }
+    return knob;
+}
+
+YControlValue& CreateTrackerWithLabel(
+    YControl& parent, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value)
+{
+    YControlValue& control = kind == YEditorMode::Buttons
+        ? static_cast<YControlValue&>(parent.Add<YValueButton>(name, std::move(value)))
+        : parent.Add<YTracker>(name, std::move(value));
+    AddControlWithLabel(parent, std::move(label), control);
+    return control;
+}

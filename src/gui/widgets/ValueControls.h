@@ -1,0 +1,13 @@
+#pragma once
+
+#include "gui/widgets/YControlValue.h"
+#include "io/Configuration.h"
+
+// A value control of the kind that the user prefers, with its label. Together they take two cells of the
+// parent's last layout; a parent without one gets a grid of two columns.
+YControlValue& CreateValueControl(
+    YControl& parent, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value);
+
+// The same, but with a tracker in place of a knob.
+YControlValue& CreateTrackerWithLabel(
+    YControl& parent, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value);

@@ -1,0 +1,193 @@
+#include "gui/widgets/YControlValue.h"
+
+#include "gfx/Shading.h"
+#include "gfx/YDrawer.h"
+#include "gui/layout/YXmlLoader.h"
+#include "io/xml/YXMLItem.h"
+#include "values/EnteredText.h"
+#include "values/ValueText.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr char kMaxValueElement[] = "MaxValue";
+
+std::unique_ptr<YValue> CreateDescribedValue(const YXMLItem& control, const YString& element)
+{
+    const YXMLItem* const description = control.FindSubItem(element);
+    return description ? YXmlLoader::CreateValue(*description) : nullptr;
+}
+
+} // namespace
+
+YControlValue::YControlValue(
+    YControl* parent, const YString& name, YControlType type, YValueHolder value, YValueHolder maxValue)
+    : YControlContent(parent, name)
+    , value(std::move(value))
+    , maxValue(std::move(maxValue))
+{
+    controlType = type;
+    hotTracking = true;
+    layoutRatio.y = 0;
+    SetDefaultSize();
+    YControlValue::Actualise();
+}
+
+YValue* YControlValue::GetValue(YValueEnd end) const
+{
+    return end == YValueEnd::Maximum && value.Get() ? maxValue.Get() : value.Get();
+}
+
+double YControlValue::GetNormalized(YValueEnd end) const
+{
+    const double position = GetValue(end) ? GetValue(end)->GetNormalized() : 0;
+    return position > 0 ? std::min(position, 1.0) : 0;
+}
+
+bool YControlValue::HasStateMenu() const
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    return GetValue() && !GetValue(YValueEnd::Maximum) && GetValue()->GetStateCount() > 0;
+}
+
+// ---- Editing
+
+void YControlValue::Step(int32_t count, YValueEnd end)
+{
+    Edit(end, [&](YValue& edited) { return count != 0 && edited.Step(count); });
+}
+
+void YControlValue::SetNormalized(double position, YValueEnd end)
+{
+    Edit(end, [&](YValue& edited) {
+        return !std::isnan(position) && edited.SetNormalized(std::clamp(position, 0.0, 1.0));
+    });
+}
+
+void YControlValue::ResetToDefault()
+{
+    Edit(YValueEnd::Value, [&](YValue& edited) {
+        const bool maximumChanged = maxValue.Get() && maxValue.Get()->ResetToDefault();
+        return edited.ResetToDefault() || maximumChanged;
+    });
+}
+
+void YControlValue::CycleState(int32_t direction)
+{
+    const YWindowLock lock(*this);
+    if (!HasStateMenu()) {
+        return;
+    }
+    const int64_t count = GetValue()->GetStateCount();
+    const auto state = static_cast<int64_t>(RoundHalfUp(GetNormalized() * static_cast<double>(count - 1)));
+    GetValue()->SetState(static_cast<int32_t>((state + direction % count + count) % count));
+    PostChange();
+    Invalidate();
+}
+
+void YControlValue::OnValueTextEntered(const YString& text, const YString& given)
+{
+    EnterText(YValueEnd::Value, text, given);
+}
+
+void YControlValue::OnMaxValueTextEntered(const YString& text, const YString& given)
+{
+    EnterText(YValueEnd::Maximum, text, given);
+}
+
+void YControlValue::EnterText(YValueEnd end, const YString& text, const YString& given)
+{
+    Edit(end, [&](YValue& edited) {
+        SetFromEnteredText(edited, text, given);
+        return true;
+    });
+}
+
+// ---- The look
+
+void YControlValue::Actualise()
+{
+    const YWindowLock lock(*this);
+    if (YValue* const upper = GetValue(YValueEnd::Maximum)) {
+        const double from = GetNormalized();
+        const double to = GetNormalized(YValueEnd::Maximum);
+        if (from > to) {
+            GetValue()->SetNormalized(to);
+            upper->SetNormalized(from);
+        }
+    }
+    SetContent(MakeContent());
+}
+
+YContentRef YControlValue::MakeContent() const
+{
+    if (!GetValue()) {
+        return YContentData::CreateWithText({});
+    }
+    YContentRef shown;
+    if (const YValue* const upper = GetValue(YValueEnd::Maximum)) {
+        shown = GetContent();
+        shown.MakeWritable().SetText(GetValue()->GetText() + " .. " + upper->GetText());
+    } else {
+        shown = GetValue()->GetContent();
+    }
+    shown.MakeWritable().textFlags = TextHCenter | TextVCenter | TextSingleLine;
+    return shown;
+}
+
+void YControlValue::UpdateWindowRect()
+{
+    YControlContent::UpdateWindowRect();
+    Actualise();
+}
+
+void YControlValue::Paint(YDrawer& drawer)
+{
+    if (barLevel > 0 && GetValue()) {
+        YRect bar = innerRect;
+        bar.right = bar.left + static_cast<int32_t>(RoundHalfUp((bar.right - bar.left) * GetNormalized()));
+        drawer.FillRectangle(bar.ClippedTo(innerRect),
+            ScaleAlpha(drawer.GetColor(YStdColor::Shape), barLevel), YColorOp::Alphablend);
+    }
+    YControlContent::Paint(drawer);
+}
+
+// ---- Description and state
+
+void YControlValue::LoadFromXml(const YXMLItem& item)
+{
+    const YWindowLock lock(*this);
+    YControlContent::LoadFromXml(item);
+    value = CreateDescribedValue(item, "value");
+    maxValue = CreateDescribedValue(item, "maxvalue");
+    Actualise();
+}
+
+bool YControlValue::StoreState(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    const bool hasStored = YControlContent::StoreState(item);
+    if (!GetValue()) {
+        return hasStored;
+    }
+    GetValue()->Store(item);
+    if (const YValue* const upper = GetValue(YValueEnd::Maximum)) {
+        upper->Store(item.GetOrAddSubItem(kMaxValueElement));
+    }
+    return true;
+}
+
+void YControlValue::LoadState(YXMLItem& item)
+{
+    const YWindowLock lock(*this);
+    YControlContent::LoadState(item);
+    if (GetValue()) {
+        GetValue()->Load(item);
+    }
+    if (YValue* const upper = GetValue(YValueEnd::Maximum)) {
+        upper->Load(item.GetOrAddSubItem(kMaxValueElement));
+    }
+    Actualise();
+    OnStateLoaded.Fire({this});
+}

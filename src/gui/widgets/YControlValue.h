@@ -1,0 +1,82 @@
+#pragma once
+
+#include "gui/window/YControlContent.h"
+#include "values/YValue.h"
+
+// The value that a control is given: a borrowed one, which must outlive it, or one that it then owns.
+class YValueHolder {
+public:
+    YValueHolder(YValue* borrowed = nullptr)
+        : value(borrowed)
+    {
+    }
+    template <typename Value>
+    YValueHolder(std::unique_ptr<Value> given)
+        : owned(std::move(given))
+        , value(owned.get())
+    {
+    }
+
+    YValue* Get() const { return value; }
+
+private:
+    std::unique_ptr<YValue> owned;
+    YValue* value;
+};
+
+// A control edits one value, or an interval from that value up to a second one.
+enum class YValueEnd { Value, Maximum };
+
+// The base of the controls that show and edit a value. Who changes the value from outside calls Actualise.
+//
+// A value that is bound to a live setting overwrites it when a window's state loads, and a state without it
+// resets it: such windows clear `saveSubControlState`.
+class YControlValue : public YControlContent {
+public:
+    YControlValue(YControl* parent, const YString& name, YControlType type, YValueHolder value,
+        YValueHolder maxValue = {});
+
+    YValue* GetValue(YValueEnd end = YValueEnd::Value) const; // or null
+    double GetNormalized(YValueEnd end = YValueEnd::Value) const; // always from 0 to 1
+    bool HasStateMenu() const; // the one value has a limited number of states
+
+    // What users do. These post OnChange when they have changed something, and do nothing without a value.
+    void Step(int32_t count, YValueEnd end = YValueEnd::Value);
+    void SetNormalized(double position, YValueEnd end = YValueEnd::Value);
+    void ResetToDefault();
+
+    // These post it in any case. `given` is the text with which the field began, as for SetFromEnteredText.
+    void CycleState(int32_t direction); // from the last one on to the first
+    void OnValueTextEntered(const YString& text, const YString& given = {});
+    void OnMaxValueTextEntered(const YString& text, const YString& given = {});
+
+    void Actualise() override; // also brings the ends of an interval into order
+    void UpdateWindowRect() override;
+    YPlasticity GetPlasticity() override { return {.horizontal = true}; }
+    void Paint(YDrawer& drawer) override;
+    void LoadFromXml(const YXMLItem& item) override;
+    bool StoreState(YXMLItem& item) override;
+    void LoadState(YXMLItem& item) override;
+
+    uint8_t barLevel = 0; // the strength of a bar behind the text, as long as the value
+    bool menuEnabled = true;
+    bool typingEnabled = true;
+
+protected:
+    // Shows and announces the change, if the function answers that it made one.
+    template <typename Change> void Edit(YValueEnd end, const Change& change)
+    {
+        const YWindowLock lock(*this);
+        if (YValue* const edited = GetValue(end); edited && change(*edited)) {
+            Actualise();
+            PostChange();
+        }
+    }
+
+private:
+    void EnterText(YValueEnd end, const YString& text, const YString& given);
+    YContentRef MakeContent() const;
+
+    YValueHolder value;
+    YValueHolder maxValue;
+};

@@ -1,0 +1,136 @@
+#include "gui/widgets/YDraggableValue.h"
+
+#include "gui/window/ControlParts.h"
+
+namespace {
+
+YEventType ReleaseOf(YEventType press)
+{
+    switch (press) {
+    case YEventType::RightDown: return YEventType::RightUp;
+    case YEventType::MiddleDown: return YEventType::MiddleUp;
+    default: return YEventType::LeftUp;
+    }
+}
+
+} // namespace
+
+// The release of a second button must not go the usual way, which gives up the capture and so ends the drag.
+bool YDraggableValue::PreviewEvent(YControl* child, const YSystemEvent& event)
+{
+    if (!drag || !event.IsRelease() || event.type == drag->release) {
+        return YControlValue::PreviewEvent(child, event);
+    }
+    leftPressed &= event.type != YEventType::LeftUp;
+    middlePressed &= event.type != YEventType::MiddleUp;
+    rightPressed &= event.type != YEventType::RightUp;
+    return true;
+}
+
+bool YDraggableValue::HandleEvent(const YSystemEvent& event)
+{
+    switch (event.type) {
+    case YEventType::LeftDown:
+    case YEventType::LeftDoubleClick:
+    case YEventType::MiddleDown:
+    case YEventType::RightDown: OnPress(event); return true;
+    case YEventType::LeftUp:
+    case YEventType::MiddleUp:
+    case YEventType::RightUp: drag.reset(); return true;
+    case YEventType::MouseMove:
+        if (drag) {
+            OnDragMove(event);
+            return true;
+        }
+        break;
+    case YEventType::MouseWheel: Step(GetWheelSteps(event) * stepsPerNotch, GetEndFor(event)); return true;
+    case YEventType::MouseLeave:
+    case YEventType::Hidden: drag.reset(); break;
+    case YEventType::KeyDown:
+    case YEventType::KeyUp:
+        if (HandleKey(event)) {
+            return true;
+        }
+        break;
+    default: break;
+    }
+    return YControlValue::HandleEvent(event);
+}
+
+YStdCursor YDraggableValue::NonClientHitTest(YPoint point, YCursor*&)
+{
+    if (drag) {
+        return drag->kind == DragKind::Relative ? YStdCursor::Hollow : YStdCursor::Arrow;
+    }
+    const YPoint pointer = point + windowPosition;
+    return AsksForTyping({.x = pointer.x, .y = pointer.y, .modifiers = WindowSystem().GetKeyModifiers()})
+        ? YStdCursor::Link
+        : YStdCursor::ArrowUpDown;
+}
+
+void YDraggableValue::OnDragMove(const YSystemEvent& move)
+{
+    const YPoint pointer = PointOf(move);
+    const bool isFine = move.IsHeld(YKey::Ctrl) || middlePressed;
+    Step((drag->anchor.y - pointer.y) * (isFine ? 1 : stepsPerPixel), GetEndFor(move));
+    if (pointer != drag->anchor && !SetCursorPosition(drag->anchor - windowPosition)) {
+        drag->anchor = pointer;
+    }
+}
+
+bool YDraggableValue::AsksForTyping(const YSystemEvent& click) const
+{
+    return typingEnabled && (click.IsHeld(YKey::Shift) || IsInTextArea(PointOf(click) - windowPosition));
+}
+
+bool YDraggableValue::BeginDrag(DragKind kind, const YSystemEvent& press)
+{
+    if (drag) {
+        return false;
+    }
+    drag =
+        Drag{kind, ReleaseOf(press.type), PointOf(press), GetNormalized(), GetNormalized(YValueEnd::Maximum)};
+    return true;
+}
+
+// The releases are taken too, or they would go on to the window.
+bool YDraggableValue::HandleKey(const YSystemEvent& event)
+{
+    const bool isDown = event.type == YEventType::KeyDown;
+    switch (event.key) {
+    case YKeyCode::Home:
+    case YKeyCode::End:
+        if (isDown) {
+            SetNormalized(event.key == YKeyCode::End ? 1 : 0, GetEndFor(event));
+        }
+        return true;
+    case YKeyCode::Up:
+    case YKeyCode::Right: Step(isDown ? 1 : 0, GetEndFor(event)); return true;
+    case YKeyCode::Down:
+    case YKeyCode::Left: Step(isDown ? -1 : 0, GetEndFor(event)); return true;
+    case YKeyCode::Backspace:
+    case YKeyCode::Escape:
+        if (drag && isDown) {
+            UndoDrag();
+        }
+        return drag.has_value();
+    default: return false;
+    }
+}
+
+// Both ends at once, since one alone might cross the other.
+void YDraggableValue::UndoDrag()
+{
+    Edit(YValueEnd::Value, [&](YValue& edited) {
+        edited.SetNormalized(drag->savedValue);
+        if (YValue* const upper = GetValue(YValueEnd::Maximum)) {
+            upper->SetNormalized(drag->savedMaximum);
+        }
+        return true;
+    });
+}
+
+YValueEnd YDraggableValue::GetEndFor(const YSystemEvent& event) const
+{
+    return event.IsHeld(YKey::Alt) && GetValue(YValueEnd::Maximum) ? YValueEnd::Maximum : YValueEnd::Value;
+}

@@ -1,0 +1,43 @@
+#include "gui/widgets/YTracker.h"
+
+#include "gui/window/YStyle.h"
+
+YTracker::YTracker(YControl* parent, const YString& name, YValueHolder value, YValueHolder maxValue)
+    : YDraggableValue(parent, name, YControlType::Tracker, std::move(value), std::move(maxValue))
+{
+    stepsPerPixel = 1;
+    stepsPerNotch = 4;
+}
+
+YStdCursor YTracker::NonClientHitTest(YPoint point, YCursor*& ownCursor)
+{
+    const YStdCursor cursor = YDraggableValue::NonClientHitTest(point, ownCursor);
+    return cursor == YStdCursor::ArrowUpDown ? YControl::NonClientHitTest(point, ownCursor) : cursor;
+}
+
+void YTracker::OnPress(const YSystemEvent& press)
+{
+    if (press.type == YEventType::MiddleDown || press.IsHeld(YKey::Ctrl)) {
+        BeginDrag(DragKind::Relative, press);
+    } else if (AsksForTyping(press)) {
+        return;
+    } else if (press.type == YEventType::RightDown && !GetValue(YValueEnd::Maximum)) {
+        ResetToDefault();
+    } else if (BeginDrag(DragKind::Absolute, press)) {
+        OnDragMove(press);
+    }
+}
+
+void YTracker::OnDragMove(const YSystemEvent& move)
+{
+    if (drag->kind == DragKind::Relative) {
+        return YDraggableValue::OnDragMove(move);
+    }
+    SetNormalized(GetStyle().GetTrackerFraction(*this, move.x - windowPosition.x),
+        drag->release == YEventType::RightUp ? YValueEnd::Maximum : YValueEnd::Value);
+}
+
+bool YTracker::IsInTextArea(YPoint point) const
+{
+    return GetStyle().GetTrackerValueButtonRect(*this).Contains(point);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "gui/widgets/YDraggableValue.h"
+
+// A slider. The left button puts the value where it points; the right one resets it, or places the upper end
+// of an interval. With Ctrl or the middle button it is dragged finely, up and down.
+class YTracker : public YDraggableValue {
+public:
+    YTracker(YControl* parent, const YString& name, YValueHolder value = {}, YValueHolder maxValue = {});
+
+    YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
+
+protected:
+    void OnPress(const YSystemEvent& press) override;
+    void OnDragMove(const YSystemEvent& move) override;
+    bool IsInTextArea(YPoint point) const override;
+};
