@@ -6,11 +6,13 @@
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/layout/YLayoutSwitch.h"
+#include "gui/lists/YListBox.h"
 #include "gui/trees/YDirectoryTreeControl.h"
 #include "gui/trees/YTreeControl.h"
 #include "gui/widgets/YKnob.h"
 #include "gui/widgets/YPanel.h"
 #include "gui/widgets/YRepeaterButton.h"
+#include "gui/widgets/YSplitter.h"
 #include "gui/widgets/YStatic.h"
 #include "gui/widgets/YSwitcher.h"
 #include "gui/widgets/YTracker.h"
@@ -59,6 +61,8 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"switcher", MakeControl<YSwitcher>},
     {"scrollbar", MakeControl<YScrollBar>},
     {"zoomer", MakeControl<YZoomer>},
+    {"splitter", MakeControl<YSplitter>},
+    {"listbox", MakeControl<YListBox>},
 };
 
 constexpr Creator<YLayout&(YControl&)> kLayouts[] = {
