@@ -5,6 +5,7 @@
 #include "values/ValueText.h"
 #include "values/YValue.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -29,7 +30,8 @@ bool EndsWithWord(const YString& text, const YString& word)
 YString ResolveUnit(const YString& text)
 {
     constexpr int kDigits = 12;
-    const double number = StringToDouble(text);
+    constexpr double kLargest = 1e300; // a thousand times that is still a number
+    const double number = std::clamp(StringToDouble(text), -kLargest, kLargest);
     if (EndsWithWord(text, "kHz")) {
         return DoubleToString(1000 * number, kDigits);
     }

@@ -23,6 +23,13 @@ double GetValuePosition(const YControl& control)
     return editor ? editor->GetNormalized() : 0;
 }
 
+// The value button has room for each value that a tracker shows.
+int32_t CountValues(const YControl& tracker)
+{
+    const auto* const editor = dynamic_cast<const YControlValue*>(&tracker);
+    return editor && editor->GetValue(YValueEnd::Maximum) ? 2 : 1;
+}
+
 std::pair<double, double> GetCoveredRange(const YControl& tracker)
 {
     const auto* const editor = dynamic_cast<const YControlValue*>(&tracker);
@@ -33,12 +40,13 @@ std::pair<double, double> GetCoveredRange(const YControl& tracker)
 }
 
 // None where it would leave too little of the track.
-std::optional<int32_t> GetValueButtonWidth(const YValueBarImages& bar, int32_t controlWidth)
+std::optional<int32_t> GetValueButtonWidth(
+    const YValueBarImages& bar, int32_t controlWidth, int32_t valueCount)
 {
     if (!bar.valueButton) {
         return std::nullopt;
     }
-    const int32_t width = bar.valueButton->GetNormal().GetNeededSize().x;
+    const int32_t width = valueCount * bar.valueButton->GetNormal().GetNeededSize().x;
     return controlWidth >= 1.3 * width ? std::optional(width) : std::nullopt;
 }
 
@@ -127,7 +135,7 @@ void YTexturedStyle::DrawControlBackground(YControl& control, YDrawer& drawer)
     case YControlType::CheckBox: return DrawCheckBox(drawer, rectangle, state, {});
     case YControlType::Tracker: {
         const auto [from, to] = GetCoveredRange(control);
-        return DrawTracker(drawer, rectangle, state, from, to);
+        return DrawTracker(drawer, rectangle, state, from, to, CountValues(control));
     }
     case YControlType::ProgressBar: return DrawProgressBar(drawer, rectangle, state, 0);
     case YControlType::Rotator: return DrawRotator(drawer, rectangle, state, GetValuePosition(control));
@@ -168,11 +176,12 @@ void YTexturedStyle::DrawCheckBox(
     }
 }
 
-void YTexturedStyle::DrawTracker(
-    YDrawer& drawer, const YRect& rectangle, YVisualState state, double from, double to) const
+void YTexturedStyle::DrawTracker(YDrawer& drawer, const YRect& rectangle, YVisualState state, double from,
+    double to, int32_t valueCount) const
 {
     YRect track = rectangle;
-    if (const std::optional<int32_t> width = GetValueButtonWidth(images.tracker, rectangle.GetWidth())) {
+    if (const std::optional<int32_t> width =
+            GetValueButtonWidth(images.tracker, rectangle.GetWidth(), valueCount)) {
         YRect button = rectangle;
         button.left = rectangle.right - *width;
         DrawImageSet(*images.tracker.valueButton, drawer, button, state);
@@ -230,7 +239,8 @@ const YScrollBarImages& YTexturedStyle::GetScrollBarImages(YAxis axis) const
 double YTexturedStyle::GetTrackerFraction(const YControl& tracker, int32_t x) const
 {
     int32_t width = tracker.GetEffectiveSize().x;
-    if (const std::optional<int32_t> button = GetValueButtonWidth(images.tracker, width)) {
+    if (const std::optional<int32_t> button =
+            GetValueButtonWidth(images.tracker, width, CountValues(tracker))) {
         width -= *button + 1;
     }
     const int32_t usable = width - 2 * images.tracker.endBorder;
@@ -240,7 +250,8 @@ double YTexturedStyle::GetTrackerFraction(const YControl& tracker, int32_t x) co
 YRect YTexturedStyle::GetTrackerValueButtonRect(const YControl& tracker) const
 {
     YRect rectangle = GetControlRect(tracker);
-    const std::optional<int32_t> width = GetValueButtonWidth(images.tracker, rectangle.GetWidth());
+    const std::optional<int32_t> width =
+        GetValueButtonWidth(images.tracker, rectangle.GetWidth(), CountValues(tracker));
     if (!width || tracker.controlType != YControlType::Tracker) {
         return {};
     }

@@ -46,8 +46,8 @@ public:
     // Values and the ends of ranges run from 0 to 1. The rectangle is the whole control's.
     void DrawCheckBox(
         YDrawer& drawer, const YRect& rectangle, YVisualState state, const YCheckMark& mark) const;
-    void DrawTracker(
-        YDrawer& drawer, const YRect& rectangle, YVisualState state, double from, double to) const;
+    void DrawTracker(YDrawer& drawer, const YRect& rectangle, YVisualState state, double from, double to,
+        int32_t valueCount = 1) const;
     void DrawProgressBar(YDrawer& drawer, const YRect& rectangle, YVisualState state, double progress) const;
     void DrawRotator(YDrawer& drawer, const YRect& rectangle, YVisualState state, double value) const;
     void DrawKnob(YDrawer& drawer, const YRect& rectangle, YVisualState state, double value) const;

@@ -3,6 +3,8 @@
 #include "gfx/Shading.h"
 #include "gfx/YDrawer.h"
 #include "gui/layout/YXmlLoader.h"
+#include "gui/window/YContentPainter.h"
+#include "gui/window/YStyle.h"
 #include "io/xml/YXMLItem.h"
 #include "values/EnteredText.h"
 #include "values/ValueText.h"
@@ -17,6 +19,16 @@ std::unique_ptr<YValue> CreateDescribedValue(const YXMLItem& control, const YStr
 {
     const YXMLItem* const description = control.FindSubItem(element);
     return description ? YXmlLoader::CreateValue(*description) : nullptr;
+}
+
+// Without its last word, or else its last character.
+YString Shortened(const YString& text)
+{
+    int blank = text.GetLength() - 1;
+    while (blank > 0 && text[blank] != u' ') {
+        --blank;
+    }
+    return text.SubString(0, blank > 0 ? blank : text.GetLength() - 1);
 }
 
 } // namespace
@@ -150,7 +162,26 @@ void YControlValue::Paint(YDrawer& drawer)
         drawer.FillRectangle(bar.ClippedTo(innerRect),
             ScaleAlpha(drawer.GetColor(YStdColor::Shape), barLevel), YColorOp::Alphablend);
     }
-    YControlContent::Paint(drawer);
+    DrawValue(drawer, innerRect.MovedBy(GetStyle().GetPressedOffset(*this)));
+}
+
+// A text that is too long gets the small font. If that is not enough it ends in an ellipsis.
+void YControlValue::DrawValue(YDrawer& drawer, const YRect& area) const
+{
+    YContentRef shown = GetContent();
+    const auto isTooLong = [&] {
+        const YContentPainter painter(*shown, drawer);
+        return painter.ComputeSize().x - painter.GetBorder().x
+            > area.GetWidth(); // half of each border may go
+    };
+    if (isTooLong()) {
+        shown.MakeWritable().font = static_cast<int32_t>(YStdFont::Small);
+        for (YString kept = shown->GetText(); kept.GetLength() > 1 && isTooLong();) {
+            kept = Shortened(kept);
+            shown.MakeWritable().SetText(kept + YString(u'\u2026'));
+        }
+    }
+    YContentPainter(*shown, drawer).Draw(area);
 }
 
 // ---- Description and state

@@ -73,6 +73,8 @@ protected:
         }
     }
 
+    void DrawValue(YDrawer& drawer, const YRect& area) const;
+
 private:
     void EnterText(YValueEnd end, const YString& text, const YString& given);
     YContentRef MakeContent() const;

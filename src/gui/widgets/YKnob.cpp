@@ -47,7 +47,7 @@ void YKnob::Paint(YDrawer& drawer)
     YRect lower = upper;
     upper.bottom = lower.top = (lower.top + lower.bottom) / 2;
     YContentPainter(*GetEmphasizedLabel(), drawer).Draw(upper);
-    YContentPainter(*GetContent(), drawer).Draw(lower);
+    DrawValue(drawer, lower);
 }
 
 bool YKnob::IsInTextArea(YPoint point) const
