@@ -41,9 +41,11 @@ void FillSides(YControl& window)
     YLayoutStack::SetSpaceAfter(top.Add<YTile>("More space after this", kFixed), 24);
     top.Add<YTile>("Takes the rest", kWide);
 
-    window.AddLayout<YLayoutBottom>().Add<YStaticMultiLine>("note",
+    auto& note = window.AddLayout<YLayoutBottom>().Add<YStaticMultiLine>("note",
         "A text that has the bottom band to itself makes it as high as its lines need, at whatever width the "
         "window is given.");
+    note.plastic = true;
+    window.minClientSize.x = 200;
 
     auto& left = window.AddLayout<YLayoutLeft>();
     left.Add<YTile>("Left", kWide);
@@ -130,10 +132,11 @@ private:
     YControl* second;
 };
 
+// A collapsed panel asks for no height, so the window keeps some room for it.
 void FillFromXml(YControl& window)
 {
     window.LoadFromXml(Parse(R"(
-        <window minclientsizex="360">
+        <window minclientsizex="360" minclientsizey="40">
             <top>
                 <panel id="Voices" caption="Voices" captiontype="small" collapsable="1">
                     <grid columns="2">
