@@ -1,5 +1,8 @@
 #include "gui/layout/YLayoutClient.h"
 #include "gui/trees/YDirectoryTreeControl.h"
+#include "core/text/YStringList.h"
+#include "gui/trees/YFileListBox.h"
+#include "gui/trees/YStringListBoxWithTree.h"
 #include "gui/trees/YTreeControl.h"
 #include "tests/gallery/YGalleryPage.h"
 
@@ -53,11 +56,16 @@ public:
     {
         auto& row = AddLayout<YLayoutHorizontal>();
         tree = &row.Add<YDirectoryTreeControl>("tree");
-        tree->minClientSize = kPaneSize;
+        list = &row.Add<YFileListBox>("list", YFileListOptions{.folders = true, .icons = true});
+        tree->minClientSize = list->minClientSize = kPaneSize;
+        tree->OnSelect.AddHandler<&YFilesWindow::ListSelectedFolder>(this);
     }
 
 private:
+    void ListSelectedFolder() { list->ReadDirectory(tree->GetSelectedPath()); }
+
     YDirectoryTreeControl* tree;
+    YFileListBox* list;
 };
 
 // A picture shows the driver's scratch folder, a display the whole machine.
@@ -79,6 +87,23 @@ void PoseFiles(YDesktopDriver& desktop)
     });
 }
 
+std::unique_ptr<YControl> CreateChooser()
+{
+    auto chooser = std::make_unique<YStringListBoxWithTreeWindow>(YString(), "Select parameter", "Global");
+    int64_t value = 0;
+    for (const char* folder : {"", "Band 1/Voice 1/", "Band 1/Voice 2/", "Band 2/Voice 1/", "Modulator 1/"}) {
+        for (const char* text : {"Gain", "Panorama", "Shift", "Dry/wet"}) {
+            YStringList segments;
+            YString(folder).Split(u'/', segments);
+            segments.Add(text);
+            chooser->AddString(segments, value++);
+        }
+    }
+    chooser->SelectValue(10);
+    return chooser;
+}
+
+const YGalleryPage chooserPage("trees-chooser", CreateChooser);
 const YGalleryPage treesPage("trees", YGalleryPage::Make<YTreesWindow>);
 const YGalleryPage filesPage("trees-files", YGalleryPage::Make<YFilesWindow>, PoseFiles);
 

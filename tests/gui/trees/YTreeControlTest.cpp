@@ -1,5 +1,7 @@
 #include "gui/trees/YTreeControl.h"
 
+#include "core/text/YStringList.h"
+#include "gui/trees/YStringListBoxWithTree.h"
 #include "gui/widgets/YScrollBar.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/presets/XMLTexts.h"
@@ -262,6 +264,59 @@ TEST_F(Tree, SurvivesRandomInputWhileNodesComeAndGo)
         }
         desktop.Run([&] { delete window; });
     }
+}
+
+class Chooser : public testing::Test {
+protected:
+    // The values count from 100.
+    YAnswer<YModalValue> Open(std::initializer_list<const char*> paths, std::optional<int64_t> chosen = {})
+    {
+        window = &desktop.Make<YStringListBoxWithTreeWindow>("Chooser", "Select parameter", "Global");
+        return desktop.Begin([=, this] {
+            int64_t value = 100;
+            for (const char* path : paths) {
+                YStringList segments;
+                YString(path).Split(u'/', segments);
+                window->AddString(segments, value++);
+            }
+            if (chosen) {
+                window->SelectValue(*chosen);
+            }
+            return window->ShowModal(nullptr);
+        });
+    }
+    static YTarget Row(const char* control, int32_t row) { return {control, YPoint{100, row * kRow + kRow / 2}}; }
+
+    YDesktopDriver desktop{[] { return CreateGalleryStyle(); }};
+    YStringListBoxWithTreeWindow* window = nullptr;
+};
+
+TEST_F(Chooser, OffersTheEntriesOfTheSelectedFolder)
+{
+    const auto answer = Open({"Gain", "Band 1/Low/Q", "", "Band 2/Q", "band 1/LOW/Q", "Band 1/Low/Slope"}, 104);
+    EXPECT_FALSE(desktop.IsShown("listsingle"));
+    EXPECT_EQ(window->GetSelectedValue(), 104) << "not the other one of this text";
+    EXPECT_EQ(MessageOf([&] { desktop.Run([&] { window->SelectValue(102); }); }), "Unknown item to set.");
+
+    desktop.Click(Row("tree", 1));
+    desktop.DoubleClick(Row("list", 0));
+    EXPECT_FALSE(answer.IsGiven()) << "Band 1 holds only a folder";
+    desktop.Click(Row("tree", 3));
+    EXPECT_EQ(window->GetSelectedValue(), 103);
+    desktop.Click(Row("tree", 2));
+    desktop.DoubleClick(Row("list", 2));
+    EXPECT_EQ(answer.Get(), YModalValue::OK);
+    EXPECT_EQ(window->GetSelectedValue(), 105);
+}
+
+TEST_F(Chooser, IsASingleListWithoutFolders)
+{
+    const auto answer = Open({"Gain", "Pan", "Width"});
+    EXPECT_FALSE(desktop.IsShown("tree"));
+    desktop.Click(Row("listsingle", 1));
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_EQ(answer.Get(), YModalValue::OK);
+    EXPECT_EQ(window->GetSelectedValue(), 101);
 }
 
 } // namespace
