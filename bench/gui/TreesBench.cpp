@@ -2,6 +2,7 @@
 #include "core/text/NumberText.h"
 #include "gui/trees/YFileListBox.h"
 #include "gui/trees/YTreeControl.h"
+#include "gui/window/YStyle.h"
 #include "tests/gallery/YGalleryPage.h"
 
 #include <benchmark/benchmark.h>

@@ -8,6 +8,7 @@
 #include "gui/layout/YLayoutSwitch.h"
 #include "gui/lists/YListBox.h"
 #include "gui/trees/YDirectoryTreeControl.h"
+#include "gui/trees/YFileListBox.h"
 #include "gui/trees/YTreeControl.h"
 #include "gui/widgets/YKnob.h"
 #include "gui/widgets/YPanel.h"
@@ -47,8 +48,6 @@ template <typename Value> std::unique_ptr<YValue> MakeInRange(double initial, do
 
 constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"control", MakeControl<YControl>},
-    {"treecontrol", MakeControl<YTreeControl>},
-    {"directorytree", MakeControl<YDirectoryTreeControl>},
     {"panel", MakeControl<YPanel>},
     {"container", MakeControl<YContainer>},
     {"static", MakeControl<YStatic>},
@@ -63,6 +62,9 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"zoomer", MakeControl<YZoomer>},
     {"splitter", MakeControl<YSplitter>},
     {"listbox", MakeControl<YListBox>},
+    {"treecontrol", MakeControl<YTreeControl>},
+    {"directorytree", MakeControl<YDirectoryTreeControl>},
+    {"filelistbox", MakeControl<YFileListBox>},
 };
 
 constexpr Creator<YLayout&(YControl&)> kLayouts[] = {

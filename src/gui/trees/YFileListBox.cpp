@@ -53,7 +53,8 @@ void YFileListBox::ReadDirectory(const YString& folder, const YArray<FileTypeFil
     RemoveAllItems();
 
     YFolderIcons icons(path, GetStyle().ScaleY(kFileIconSize));
-    for (const DirectoryEntry& entry : ListFolder(path, {.folders = options.folders, .files = true, .filters = filters})) {
+    for (const DirectoryEntry& entry :
+        ListFolder(path, {.folders = options.folders, .files = true, .filters = filters})) {
         YFileListBoxItem& item = *GetItems().Add(std::make_unique<YFileListBoxItem>());
         item.name = entry.name;
         item.isFolder = entry.isFolder;

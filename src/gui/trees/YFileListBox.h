@@ -25,8 +25,8 @@ class YFileListBox : public YListBoxT<YFileListBoxItem> {
 public:
     YFileListBox(YControl* parent, const YString& name, YFileListOptions options = {.icons = true});
 
-    // In place of all rows. The filters are borrowed; null accepts all files. Throws for a drive that does not
-    // answer, and is empty then.
+    // In place of all rows. The filters are borrowed; null accepts all files. Throws for a drive that does
+    // not answer, and is empty then.
     void ReadDirectory(const YString& folder, const YArray<FileTypeFilter>* newFilters = nullptr);
     const YString& GetPath() const { return path; }
     const YArray<FileTypeFilter>* GetFilters() const { return filters; }

@@ -80,7 +80,8 @@ void YStringListBoxWithTree::SelectValue(int64_t value)
     tree.EnsureVisible(entry->folder);
     Actualise();
 
-    const auto row = static_cast<int32_t>(std::ranges::count(entries.begin(), entry, entry->folder, &Entry::folder));
+    const auto row =
+        static_cast<int32_t>(std::ranges::count(entries.begin(), entry, entry->folder, &Entry::folder));
     list.SetSelected(row);
     singleList.SetSelected(row);
 }

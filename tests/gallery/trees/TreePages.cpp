@@ -1,6 +1,6 @@
+#include "core/text/YStringList.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/trees/YDirectoryTreeControl.h"
-#include "core/text/YStringList.h"
 #include "gui/trees/YFileListBox.h"
 #include "gui/trees/YStringListBoxWithTree.h"
 #include "gui/trees/YTreeControl.h"

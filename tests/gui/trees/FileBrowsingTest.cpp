@@ -4,6 +4,7 @@
 #include "gui/layout/YLayoutClient.h"
 #include "gui/trees/YDirectoryTreeControl.h"
 #include "gui/trees/YFileListBox.h"
+#include "gui/window/YStyle.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/presets/XMLTexts.h"
 
@@ -128,17 +129,17 @@ TEST_F(FileBrowsing, EveryNameShowsAndLeadsToItsOwnFile)
         EXPECT_EQ(ToNative(list->GetSelectedFilePath()), fs::weakly_canonical(music) / name / name);
 
         const YString relative = tree->GetSelectedRelativePath();
-        EXPECT_EQ(desktop.Run([&] { return tree->FindItemByPath(relative); }), tree->GetSelectedItem()) << name;
+        EXPECT_EQ(desktop.Run([&] { return tree->FindItemByPath(relative); }), tree->GetSelectedItem())
+            << name;
     }
 
-    desktop.PressKey(YKeyCode::Up);
-    const YString left = tree->GetSelectedPath();
+    Select("a");
     desktop.Run([&] {
         window->Close();
         delete window;
     });
     Show();
-    EXPECT_EQ(tree->GetSelectedPath(), left);
+    EXPECT_EQ(tree->GetSelectedPath(), "C:/Music/a");
 }
 
 TEST_F(FileBrowsing, LinksAndEmptyDrivesDoNoHarm)
@@ -230,7 +231,9 @@ TEST_F(FileBrowsing, TheListFiltersAndHidesALoneExtension)
     EXPECT_EQ(GetFilterText(filter("")), "Sounds");
 
     Show();
-    auto& all = desktop.Run([&]() -> auto& { return window->Add<YFileListBox>("all", YFileListOptions{.folders = true}); });
+    auto& all = desktop.Run([&]() -> auto& {
+        return window->Add<YFileListBox>("all", YFileListOptions{.folders = true});
+    });
     const struct {
         std::vector<const char*> filters;
         const char* rows;
@@ -280,7 +283,8 @@ TEST_F(FileBrowsing, TheListKnowsItsFilesByTheirNames)
 TEST_F(FileBrowsing, AFolderTakesTheNearestIconThatCanBeRead)
 {
     Make({"Damaged/.directoryicon", "Endless/", "Huge/", "Own/", "Pipe/", "Plain/Below/", "song.wav"});
-    const YFileIcon drive = GetFileIcon("C:"), folder = GetFileIcon("C:/Music", 24), file = GetFileIcon("C:/Music/song.wav");
+    const YFileIcon drive = GetFileIcon("C:"), folder = GetFileIcon("C:/Music", 24),
+                    file = GetFileIcon("C:/Music/song.wav");
     ASSERT_TRUE(drive && folder && file);
     const auto areEqual = [](const YFileIcon& a, const YFileIcon& b) {
         return std::equal(a->GetRow(0), a->GetRow(kFileIconSize), b->GetRow(0));
@@ -312,16 +316,17 @@ TEST_F(FileBrowsing, AFolderMayAskForAFont)
         std::string text;
         std::optional<YStdFont> font;
     } cases[] = {
-        {"<s FONT='BOLD'/>", YStdFont::Bold},
-        {"<s font='heavy'/>", YStdFont::Normal},
+        {R"(<s FONT="BOLD"/>)", YStdFont::Bold},
+        {R"(<s font="heavy"/>)", YStdFont::Normal},
         {"<s/>", {}},
-        {"font='bold'", {}},
-        {"<s font='bold'/>" + std::string(64 << 10, ' '), {}},
+        {R"(font="bold")", {}},
+        {R"(<s font="bold"/>)" + std::string(64 << 10, ' '), {}},
     };
     for (const auto& [text, font] : cases) {
         std::ofstream(settings) << text;
         EXPECT_EQ(YDirectoryTreeDynamic("C:/Music", {.icons = true}).GetChild(0).GetContent()->font,
-            font ? static_cast<int32_t>(*font) : -1) << text.substr(0, 20);
+            font ? static_cast<int32_t>(*font) : -1)
+            << text.substr(0, 20);
     }
     fs::remove(settings);
     mkfifo(settings.c_str(), 0600);
@@ -345,7 +350,8 @@ TEST_F(FileBrowsing, SurvivesRandomInputWhileFoldersVanish)
     }
     Show();
     for (int step = 0; step < 150; ++step) {
-        const YTarget point{below(4) ? static_cast<YControl&>(*tree) : *list, YPoint{5 + below(70), 5 + below(200)}};
+        const YTarget point{
+            below(4) ? static_cast<YControl&>(*tree) : *list, YPoint{5 + below(70), 5 + below(200)}};
         switch (below(8)) {
         case 0: desktop.Click(point); break;
         case 1: desktop.DoubleClick(point); break;
@@ -354,7 +360,11 @@ TEST_F(FileBrowsing, SurvivesRandomInputWhileFoldersVanish)
         case 4: fs::remove_all(music / anyFolder()); break;
         case 5: Make({anyFolder() + "file"}); break;
         case 6: Select(YString::CopyFromChars(anyFolder().c_str())); break;
-        default: desktop.Run([&] { tree->UnloadChildren(*tree->FindItemByPath(below(2) ? "a" : "B", YDirectoryTreeControl::Match::Closest)); });
+        default:
+            desktop.Run([&] {
+                tree->UnloadChildren(
+                    *tree->FindItemByPath(below(2) ? "a" : "B", YDirectoryTreeControl::Match::Closest));
+            });
         }
         ASSERT_GE(desktop.Run([&] { return tree->GetItemIndex(tree->GetSelectedItem()); }), 0);
     }

@@ -3,6 +3,7 @@
 #include "core/text/YStringList.h"
 #include "gui/trees/YStringListBoxWithTree.h"
 #include "gui/widgets/YScrollBar.h"
+#include "gui/window/YStyle.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/presets/XMLTexts.h"
 
@@ -28,7 +29,7 @@ public:
     YTreeWindow(const std::string& attributes, const std::string& items)
         : YWindow("Tree")
     {
-        LoadFromXml(Parse("<w><treecontrol id='tree' clientlayout='1' " + attributes + ">" + items
+        LoadFromXml(Parse(R"(<w><treecontrol id="tree" clientlayout="1" )" + attributes + ">" + items
             + "</treecontrol></w>"));
         tree = dynamic_cast<YTreeControl*>(clientControl);
         tree->minClientSize = {200, kRowsInView * kRow + kRow / 2};
@@ -93,7 +94,8 @@ TEST_F(Tree, AClickTakesTheRowThatIsDrawnThere)
     const struct {
         int32_t row, y;
         const char* heard;
-    } clicks[] = {{1, 0, "select Bass;"}, {2, kRow - 1, "select Warm;"}, {4, 3, "select Off;"}, {3, 0, "select warm;"}};
+    } clicks[] = {
+        {1, 0, "select Bass;"}, {2, kRow - 1, "select Warm;"}, {4, 3, "select Off;"}, {3, 0, "select warm;"}};
     for (const auto& [row, y, heard] : clicks) {
         desktop.Click(At(row, 150, y));
         EXPECT_EQ(Heard(), heard);
@@ -105,7 +107,7 @@ TEST_F(Tree, AClickTakesTheRowThatIsDrawnThere)
 
 TEST_F(Tree, TheMouseChecksOpensAndScrolls)
 {
-    Show("itemchecks='1' showroot='0'");
+    Show(R"(itemchecks="1" showroot="0")");
     desktop.Click(At(1, CheckBox(1)));
     desktop.Click(At(3, CheckBox(1)));
     EXPECT_EQ(View(), "*Bass Warm+ warm Off") << "a box selects nothing, and a disabled one stays";
@@ -133,7 +135,7 @@ TEST_F(Tree, TheMouseChecksOpensAndScrolls)
 TEST_F(Tree, TheKeysMoveTheSelectionAndKeepItInView)
 {
     using enum YKeyCode;
-    Show("itemchecks='1'");
+    Show(R"(itemchecks="1")");
     const struct {
         YKeyCode key;
         const char *view, *heard;
@@ -161,7 +163,8 @@ TEST_F(Tree, TheKeysMoveTheSelectionAndKeepItInView)
 
 TEST_F(Tree, OpensAtTheNodeThatItsDescriptionSelectsLast)
 {
-    Show("showroot='0'", R"(<item><item text="a" selected="1"/><item text="b"/><item text="c"/><item text="d"/>
+    Show(R"(showroot="0")",
+        R"(<item><item text="a" selected="1"/><item text="b"/><item text="c"/><item text="d"/>
         <item text="e" open="0"><item text="f" selected="1" check="2"/></item></item>)");
     EXPECT_EQ(View(), "c d e *f+");
     EXPECT_EQ(Heard(), "");
@@ -169,12 +172,12 @@ TEST_F(Tree, OpensAtTheNodeThatItsDescriptionSelectsLast)
 
 TEST_F(Tree, ReturnsAsItWasLeft)
 {
-    Show("itemchecks='1'");
+    Show(R"(itemchecks="1")");
     desktop.Click(At(3));
     desktop.PressKey(YKeyCode::Space);
     desktop.TurnWheel(At(0), -5);
-    desktop.Click(At(1, Expander(1)));
-    desktop.Click(At(2, Expander(1)));
+    desktop.Click(At(0, Expander(1)));
+    desktop.Click(At(3, Expander(1)));
     desktop.TurnWheel(At(0), -9);
     ASSERT_EQ(View(), "Saw Sine Pad Voice");
     desktop.Run([&] {
@@ -182,7 +185,7 @@ TEST_F(Tree, ReturnsAsItWasLeft)
         delete window;
     });
 
-    Show("itemchecks='1'");
+    Show(R"(itemchecks="1")");
     EXPECT_EQ(View(), "Saw Sine Pad Voice") << "though the selection is out of view";
     EXPECT_EQ(Heard(), "select warm;");
     desktop.TurnWheel(At(0), 9);
@@ -191,7 +194,7 @@ TEST_F(Tree, ReturnsAsItWasLeft)
 
 TEST_F(Tree, PassesOverWhatAStateSaysOfOtherNodes)
 {
-    Show("itemchecks='1'");
+    Show(R"(itemchecks="1")");
     const struct {
         const char *state, *view;
     } cases[] = {
@@ -211,7 +214,7 @@ TEST_F(Tree, PassesOverWhatAStateSaysOfOtherNodes)
 
 TEST_F(Tree, ForgetsDeletedNodesWithTheirPostedEvents)
 {
-    Show("itemchecks='1'");
+    Show(R"(itemchecks="1")");
     desktop.TurnWheel(At(0), -2);
     desktop.Click(At(1));
     Heard();
@@ -238,7 +241,7 @@ TEST_F(Tree, SurvivesRandomInputWhileNodesComeAndGo)
     using enum YKeyCode;
     std::mt19937 random(17);
     const auto below = [&](int32_t limit) { return static_cast<int32_t>(random() % limit); };
-    for (const char* attributes : {"itemchecks='1'", "showroot='0'", "itemheight='0'"}) {
+    for (const char* attributes : {R"(itemchecks="1")", R"(showroot="0")", R"(itemheight="0")"}) {
         Show(attributes);
         for (int step = 0; step < 80; ++step) {
             const YTarget point = At(0, below(70), below(kRowsInView * kRow));
@@ -246,7 +249,9 @@ TEST_F(Tree, SurvivesRandomInputWhileNodesComeAndGo)
             case 0: desktop.Click(point); break;
             case 1: desktop.DoubleClick(point); break;
             case 2: desktop.TurnWheel(point, below(7) - 3); break;
-            case 3: desktop.PressKey(std::array{Up, Down, PageUp, PageDown, Home, End, Enter, Space}[below(8)]); break;
+            case 3:
+                desktop.PressKey(std::array{Up, Down, PageUp, PageDown, Home, End, Enter, Space}[below(8)]);
+                break;
             default:
                 desktop.Run([&] {
                     auto* node = static_cast<YTreeControlItem*>(tree->GetItemByIndex(below(6)));
@@ -260,7 +265,8 @@ TEST_F(Tree, SurvivesRandomInputWhileNodesComeAndGo)
                 });
             }
             const auto& bar = desktop.Find<YScrollBar>("VScrollBar", tree);
-            ASSERT_TRUE(desktop.Run([&] { return tree->GetItemByIndex(bar.GetPosition()) == tree->GetFirstVisibleItem(); }));
+            ASSERT_TRUE(desktop.Run(
+                [&] { return tree->GetItemByIndex(bar.GetPosition()) == tree->GetFirstVisibleItem(); }));
         }
         desktop.Run([&] { delete window; });
     }
@@ -285,7 +291,10 @@ protected:
             return window->ShowModal(nullptr);
         });
     }
-    static YTarget Row(const char* control, int32_t row) { return {control, YPoint{100, row * kRow + kRow / 2}}; }
+    static YTarget Row(const char* control, int32_t row)
+    {
+        return {control, YPoint{100, row * kRow + kRow / 2}};
+    }
 
     YDesktopDriver desktop{[] { return CreateGalleryStyle(); }};
     YStringListBoxWithTreeWindow* window = nullptr;
@@ -293,7 +302,8 @@ protected:
 
 TEST_F(Chooser, OffersTheEntriesOfTheSelectedFolder)
 {
-    const auto answer = Open({"Gain", "Band 1/Low/Q", "", "Band 2/Q", "band 1/LOW/Q", "Band 1/Low/Slope"}, 104);
+    const auto answer =
+        Open({"Gain", "Band 1/Low/Q", "", "Band 2/Q", "band 1/LOW/Q", "Band 1/Low/Slope"}, 104);
     EXPECT_FALSE(desktop.IsShown("listsingle"));
     EXPECT_EQ(window->GetSelectedValue(), 104) << "not the other one of this text";
     EXPECT_EQ(MessageOf([&] { desktop.Run([&] { window->SelectValue(102); }); }), "Unknown item to set.");
