@@ -21,6 +21,8 @@ YStringListBoxWithTree::YStringListBoxWithTree(YControl* parent, const YString& 
 {
     tree.CreateRootItem(rootText);
     tree.OnSelect.AddHandler<&YControl::Actualise>(this);
+    tree.OnItemOpen.AddHandler<&YControl::Actualise>(
+        this); // a folder that closes takes the selection quietly
     tree.minClientSize = list.minClientSize = {200, 200};
     singleList.minClientSize = {300, 200};
     singleList.ShareItemsOf(list);

@@ -308,7 +308,10 @@ TEST_F(Chooser, OffersTheEntriesOfTheSelectedFolder)
     EXPECT_EQ(window->GetSelectedValue(), 104) << "not the other one of this text";
     EXPECT_EQ(MessageOf([&] { desktop.Run([&] { window->SelectValue(102); }); }), "Unknown item to set.");
 
-    desktop.Click(Row("tree", 1));
+    const YTarget expander{"tree", YPoint{27, kRow + kRow / 2}};
+    desktop.Click(expander);
+    EXPECT_EQ(window->GetSelectedValue(), std::nullopt) << "Band 1 has closed over the selection";
+    desktop.Click(expander);
     desktop.DoubleClick(Row("list", 0));
     EXPECT_FALSE(answer.IsGiven()) << "Band 1 holds only a folder";
     desktop.Click(Row("tree", 3));
