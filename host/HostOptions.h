@@ -28,6 +28,7 @@ struct HostOptions {
 
     bool wantsHelp = false;
     bool listsParameters = false;
+    bool showsEditor = false;
     std::optional<PluginInterface> interface;
     std::vector<int> blockSizes = {512}; // taken in turn
     int sampleRate = 0; // 0 is that of the input

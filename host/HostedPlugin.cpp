@@ -3,9 +3,14 @@
 #include "host/Vst2Plugin.h"
 #include "host/Vst3Plugin.h"
 
+#include "windows/user/Desktop.h"
+
+#include <cstdio>
+#include <cstring>
 #include <stdexcept>
 
 #include <dlfcn.h>
+#include <sys/prctl.h>
 
 namespace {
 
@@ -64,6 +69,16 @@ std::unique_ptr<HostedPlugin> HostedPlugin::Open(const std::filesystem::path& pa
     }
     plugin->library = std::move(library);
     return plugin;
+}
+
+void HostedPlugin::RefuseWindowThread()
+{
+    char name[16] = {};
+    prctl(PR_GET_NAME, name);
+    if (std::strcmp(name, Desktop::kThreadName) == 0) {
+        std::fputs("The plug-in calls its host from the thread of its windows.\n", stderr);
+        std::abort();
+    }
 }
 
 std::runtime_error HostedPlugin::ChannelsRefused(int channelCount)

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <span>
 #include <stdexcept>
@@ -29,6 +30,14 @@ struct MidiEvent {
     int frame; // inside the block
     std::array<uint8_t, 3> bytes;
 };
+
+struct EditorSize {
+    int width = 0;
+    int height = 0;
+
+    bool operator==(const EditorSize&) const = default;
+};
+using EditorResize = std::function<void(EditorSize)>;
 
 // One block of sound with all that happens in it.
 struct HostBlock {
@@ -71,6 +80,22 @@ public:
     virtual int GetLatency() = 0;
     virtual void Process(const HostBlock& block) = 0;
     virtual void Stop() = 0;
+
+    // The editor, inside an X window of the host, which is to follow when it asks for another size. False
+    // when there is none. One that is still open goes with the plug-in.
+    virtual bool OpenEditor(uint32_t parentWindow, const EditorResize& onResize) = 0;
+    virtual EditorSize GetEditorSize() = 0;
+    virtual bool ResizeEditor(EditorSize size) = 0; // false when the interface cannot tell it
+    virtual void IdleEditor() = 0;
+    virtual bool SendKey(char16_t character, int virtualKey) = 0; // down and up; whether it was taken
+    virtual void CloseEditor() = 0;
+
+    // Hears of what the plug-in changes itself, on any thread. Set before the plug-in is used.
+    std::function<void(const ParameterChange&)> onEdit;
+
+    // For all that a plug-in calls. Ends the program when that comes from the thread of its windows, which
+    // real hosts do not survive.
+    static void RefuseWindowThread();
 
 protected:
     static std::runtime_error ChannelsRefused(int channelCount);

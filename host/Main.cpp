@@ -1,10 +1,13 @@
+#include "host/EditorWindow.h"
 #include "host/Player.h"
 #include "host/StressTest.h"
 
+#include <csignal>
 #include <cstdio>
 #include <fstream>
 #include <future>
 #include <stdexcept>
+#include <thread>
 
 #include <unistd.h>
 
@@ -41,6 +44,31 @@ void PlayWithProgress(Player& player)
     playing.get();
 }
 
+std::atomic<bool> isInterrupted = false;
+
+void PrintEdits(HostedPlugin& plugin)
+{
+    plugin.onEdit = [parameters = plugin.GetParameters()](const ParameterChange& edit) {
+        std::printf("Edit: %s = %.4f\n", parameters[edit.parameter].name.c_str(), edit.value);
+        std::fflush(stdout);
+    };
+}
+
+// Until the window is closed, or the program is told to end.
+void PlayWithEditor(HostedPlugin& plugin, Player& player)
+{
+    using namespace std::chrono_literals;
+    for (const int signal : {SIGINT, SIGTERM})
+        std::signal(signal, [](int) { isInterrupted = true; });
+    std::signal(SIGPIPE, SIG_IGN); // of a display that has gone
+
+    EditorWindow window(plugin);
+    const std::jthread audio([&](const std::stop_token& stop) { player.Repeat(stop); });
+    std::printf("The editor is in window %u.\n", window.GetWindow());
+    std::fflush(stdout);
+    while (window.Run(20ms) && !isInterrupted) { }
+}
+
 void ListParameters(HostedPlugin& plugin)
 {
     std::printf("%s, latency %d frames\n", plugin.GetName().c_str(), plugin.GetLatency());
@@ -59,6 +87,8 @@ void Run(const HostOptions& options)
 {
     if (options.library.empty())
         throw std::runtime_error("No plug-in is named. Ask for --help.");
+    if (options.showsEditor && !options.output.empty())
+        throw std::runtime_error("With the editor there is no output file.");
     std::vector<std::vector<char>> states;
     for (const std::filesystem::path& file : options.loadedStates)
         states.push_back(ReadFile(file));
@@ -71,8 +101,10 @@ void Run(const HostOptions& options)
     for (const std::vector<char>& state : states)
         plugin->LoadState(state);
 
+    if (options.showsEditor)
+        PrintEdits(*plugin);
     Player player(*plugin, options);
-    PlayWithProgress(player);
+    options.showsEditor ? PlayWithEditor(*plugin, player) : PlayWithProgress(player);
 
     if (!options.savedState.empty())
         WriteFile(options.savedState, plugin->SaveState());

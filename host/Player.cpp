@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
+#include <thread>
 
 namespace {
 
@@ -47,6 +48,27 @@ void Player::Play()
             throw std::runtime_error(std::string("The output can't be written: ") + output.strError());
         position += frameCount;
         percentPlayed = static_cast<int>(position * 100 / end);
+    }
+}
+
+void Player::Repeat(const std::stop_token& stop)
+{
+    const auto start = std::chrono::steady_clock::now();
+    int64_t played = 0, position = 0;
+    for (size_t block = 0; !stop.stop_requested(); ++block) {
+        const int frameCount = blockSizes[block % blockSizes.size()];
+        const auto read = input ? input.readf(interleaved.data(), frameCount) : 0;
+        std::fill(interleaved.begin() + read * channelCount, interleaved.end(), 0.0f);
+        ProcessBlock(position, frameCount);
+
+        position += frameCount;
+        if (input && read < frameCount) {
+            input.seek(0, SEEK_SET);
+            position = 0;
+            changes.clear(); // they would undo what the user has set meanwhile
+        }
+        played += frameCount;
+        std::this_thread::sleep_until(start + std::chrono::duration<double>(1.0 * played / sampleRate));
     }
 }
 

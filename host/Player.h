@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <map>
+#include <stop_token>
 
 #include <sndfile.hh>
 
@@ -17,6 +18,7 @@ public:
 
     // To be called on the audio thread.
     void Play();
+    void Repeat(const std::stop_token& stop); // the input, or silence, in real time and into no file
     int GetPercentPlayed() const { return percentPlayed; }
 
 private:

@@ -61,6 +61,8 @@ void PlayRound(const HostOptions& options, std::vector<std::vector<char>> states
         } else if (plugins.size() > 1 && dice.HasLuck(0.03)) {
             plugins[place]->Finish();
             plugins.erase(plugins.begin() + place);
+        } else if (options.showsEditor && dice.HasLuck(0.4)) {
+            plugins[place]->UseEditor(dice);
         } else {
             plugins[place]->Change(dice, states);
         }

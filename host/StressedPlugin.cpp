@@ -144,6 +144,31 @@ void StressedPlugin::Change(Dice& dice, std::vector<std::vector<char>>& states)
         plugin->SetParameter({dice.Roll(0, parameterCount - 1), dice.Fraction()});
 }
 
+void StressedPlugin::UseEditor(Dice& dice)
+{
+    constexpr int kLastVirtualKey = 23, kTab = 2, kEnter = 4;
+    if (!window)
+        window.emplace(*plugin);
+
+    for (int step = dice.Roll(1, 12); step > 0; --step) {
+        const int kind = dice.Roll(0, 9);
+        if (kind == 0)
+            window->SetSize({dice.Roll(1, 1200), dice.Roll(1, 800)});
+        else if (kind <= 3)
+            window->SendClick(dice.Roll(0, window->GetSize().width), dice.Roll(0, window->GetSize().height));
+        else if (kind <= 6)
+            plugin->SendKey(0, dice.Pick({kTab, kEnter, kEnter, dice.Roll(0, kLastVirtualKey)}));
+        else if (kind == 7)
+            plugin->SendKey(static_cast<char16_t>(dice.Roll(' ', 'z')), 0);
+        window->Run(std::chrono::milliseconds(dice.Pick({0, 0, 2, 20})));
+    }
+    if (dice.HasLuck(0.2)) {
+        if (dice.HasLuck(0.2))
+            window->DestroyWindow();
+        window.reset();
+    }
+}
+
 void StressedPlugin::LoadState(Dice& dice, const std::vector<char>& state)
 {
     if (dice.HasLuck(0.5)) {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "host/Dice.h"
+#include "host/EditorWindow.h"
 #include "host/HostedPlugin.h"
 
 #include <future>
+#include <optional>
 
 // An instance that plays random sound, automation and MIDI on a thread of its own while it is changed.
 class StressedPlugin {
@@ -17,6 +19,7 @@ public:
 
     // Does what users and hosts do meanwhile. States wander between the instances.
     void Change(Dice& dice, std::vector<std::vector<char>>& states);
+    void UseEditor(Dice& dice); // opens, resizes, clicks, types and closes
 
 private:
     struct Format {
@@ -32,6 +35,7 @@ private:
 
     std::unique_ptr<HostedPlugin> plugin;
     int parameterCount;
+    std::optional<EditorWindow> window;
 
     // Of the audio thread
     int64_t songPosition = 0;

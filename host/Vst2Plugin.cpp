@@ -110,18 +110,67 @@ void Vst2Plugin::Process(const HostBlock& block)
 
 void Vst2Plugin::Stop() { Ask(EffectOpcode::SetRunning, 0, 0); }
 
-intptr_t Vst2Plugin::AnswerEffect(AEffect* effect, HostOpcode opcode, int32_t index, intptr_t /*value*/,
-    void* /*pointer*/, float /*option*/)
+bool Vst2Plugin::OpenEditor(uint32_t parentWindow, const EditorResize& onResize)
 {
+    onEditorResize = onResize;
+    if (!(effect->flags & AEffect::HasEditor)
+        || !Ask(EffectOpcode::OpenEditor, 0, 0, reinterpret_cast<void*>(uintptr_t{parentWindow})))
+        return false;
+    editorThread = std::this_thread::get_id();
+    return true;
+}
+
+EditorSize Vst2Plugin::GetEditorSize()
+{
+    ERect* rect = nullptr;
+    Ask(EffectOpcode::GetEditorRect, 0, 0, &rect);
+    return rect ? EditorSize{rect->right - rect->left, rect->bottom - rect->top} : EditorSize{};
+}
+
+bool Vst2Plugin::ResizeEditor(EditorSize) { return false; }
+
+void Vst2Plugin::IdleEditor() { Ask(EffectOpcode::IdleEditor); }
+
+bool Vst2Plugin::SendKey(char16_t character, int virtualKey)
+{
+    const bool isTaken = Ask(EffectOpcode::KeyDown, character, virtualKey);
+    return Ask(EffectOpcode::KeyUp, character, virtualKey) || isTaken;
+}
+
+void Vst2Plugin::CloseEditor()
+{
+    editorThread = std::thread::id();
+    Ask(EffectOpcode::CloseEditor);
+}
+
+intptr_t Vst2Plugin::AnswerEffect(
+    AEffect* effect, HostOpcode opcode, int32_t index, intptr_t value, void* /*pointer*/, float option)
+{
+    RefuseWindowThread();
     if (opcode == HostOpcode::GetVersion)
         return kHostVersion;
     // While the entry still makes the effect, nobody knows its host.
     if (!effect || !effect->reserved[0])
         return 0;
-    if (opcode == HostOpcode::Automated)
-        effect->getParameter(effect, index); // hosts show the new value at once
+    Vst2Plugin& plugin = *reinterpret_cast<Vst2Plugin*>(effect->reserved[0]);
     if (opcode == HostOpcode::GetTime)
-        return reinterpret_cast<intptr_t>(&reinterpret_cast<Vst2Plugin*>(effect->reserved[0])->time);
+        return reinterpret_cast<intptr_t>(&plugin.time);
+
+    // Hosts look at the editor from inside these calls.
+    const bool isEditorThread = plugin.editorThread == std::this_thread::get_id();
+    if (isEditorThread) {
+        plugin.GetEditorSize();
+        plugin.IdleEditor();
+    }
+    if (opcode == HostOpcode::Automated) {
+        effect->getParameter(effect, index); // hosts show the new value at once
+        if (plugin.onEdit)
+            plugin.onEdit({index, option});
+    }
+    if (opcode == HostOpcode::SizeWindow && isEditorThread) {
+        plugin.onEditorResize({index, static_cast<int>(value)});
+        return 1;
+    }
     return 0;
 }
 

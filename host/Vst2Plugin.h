@@ -5,7 +5,9 @@
 
 #include "vst2/AEffect.h"
 
+#include <atomic>
 #include <cstddef>
+#include <thread>
 
 // Takes the library's entry, so that a program which holds the plug-in itself can host it too.
 class Vst2Plugin final : public HostedPlugin {
@@ -24,6 +26,12 @@ public:
     int GetLatency() override;
     void Process(const HostBlock& block) override;
     void Stop() override;
+    bool OpenEditor(uint32_t parentWindow, const EditorResize& onResize) override;
+    EditorSize GetEditorSize() override;
+    bool ResizeEditor(EditorSize size) override;
+    void IdleEditor() override;
+    bool SendKey(char16_t character, int virtualKey) override;
+    void CloseEditor() override;
 
 private:
     static intptr_t AnswerEffect(Vst2::AEffect* effect, Vst2::HostOpcode opcode, int32_t index,
@@ -35,6 +43,8 @@ private:
     void SendEvents(std::span<const MidiEvent> midi);
 
     Vst2::AEffect* const effect;
+    EditorResize onEditorResize;
+    std::atomic<std::thread::id> editorThread; // while it is open
     Vst2::VstTimeInfo time{};
     ChannelPointers inputs;
     ChannelPointers outputs;

@@ -1,22 +1,28 @@
 #include "host/Vst3HostObjects.h"
 
+#include "host/HostedPlugin.h"
+
 #include <algorithm>
 #include <utility>
 
 using namespace Steinberg;
 using namespace Steinberg::Vst;
 
-HostComponentHandler::HostComponentHandler(IAudioProcessor& processor, IEditController& controller)
+HostComponentHandler::HostComponentHandler(
+    IAudioProcessor& processor, IEditController& controller, OnEdit onEdit)
     : processor(processor)
     , controller(controller)
+    , onEdit(std::move(onEdit))
 {
 }
 
 Result HostComponentHandler::beginEdit(uint32_t /*id*/) { return Result::Success; }
 
-Result HostComponentHandler::performEdit(uint32_t id, double /*value*/)
+Result HostComponentHandler::performEdit(uint32_t id, double value)
 {
+    HostedPlugin::RefuseWindowThread();
     controller.getParamNormalized(id);
+    onEdit(id, value);
     return Result::Success;
 }
 
@@ -24,6 +30,7 @@ Result HostComponentHandler::endEdit(uint32_t /*id*/) { return Result::Success; 
 
 Result HostComponentHandler::restartComponent(int32_t flags)
 {
+    HostedPlugin::RefuseWindowThread();
     if (flags & LatencyChanged)
         processor.getLatencySamples();
     return Result::Success;

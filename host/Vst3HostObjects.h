@@ -3,6 +3,7 @@
 #include "vst3/IAudioProcessor.h"
 #include "vst3/IEditController.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -31,8 +32,10 @@ public:
 // Hears what the plug-in changes itself, and looks at it at once, as many hosts do.
 class HostComponentHandler final : public HostObject<Steinberg::Vst::IComponentHandler> {
 public:
-    HostComponentHandler(
-        Steinberg::Vst::IAudioProcessor& processor, Steinberg::Vst::IEditController& controller);
+    using OnEdit = std::function<void(uint32_t id, double value)>;
+
+    HostComponentHandler(Steinberg::Vst::IAudioProcessor& processor,
+        Steinberg::Vst::IEditController& controller, OnEdit onEdit);
 
     Steinberg::Result beginEdit(uint32_t id) override;
     Steinberg::Result performEdit(uint32_t id, double value) override;
@@ -42,6 +45,7 @@ public:
 private:
     Steinberg::Vst::IAudioProcessor& processor;
     Steinberg::Vst::IEditController& controller;
+    const OnEdit onEdit;
 };
 
 class HostStream final : public HostObject<Steinberg::IBStream> {

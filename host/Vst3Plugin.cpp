@@ -64,7 +64,7 @@ Vst3Plugin::Vst3Plugin(Entry* entry)
 
     if (component->initialize(nullptr) != Result::Success)
         throw std::runtime_error("The plug-in failed to start.");
-    handler.emplace(*processor, *controller);
+    handler.emplace(*processor, *controller, [this](uint32_t id, double value) { OnEdit(id, value); });
     controller->setComponentHandler(&*handler);
     for (int i = 0; i < controller->getParameterCount(); ++i) {
         ParameterInfo parameter{};
@@ -77,6 +77,8 @@ Vst3Plugin::Vst3Plugin(Entry* entry)
 Vst3Plugin::~Vst3Plugin()
 {
     Stop();
+    editorThread = std::thread::id();
+    view.reset();
     controller->setComponentHandler(nullptr);
     component->terminate();
 }
@@ -248,4 +250,67 @@ AudioBusBuffers* Vst3Plugin::Buses::Fill(float** played)
         next += bus.channelCount;
     }
     return buffers.data();
+}
+
+// ---- The editor
+
+bool Vst3Plugin::OpenEditor(uint32_t parentWindow, const EditorResize& onResize)
+{
+    constexpr char kPlatform[] = "X11EmbedWindowID";
+    view.reset(controller->createView("editor"));
+    if (!view || view->isPlatformTypeSupported(kPlatform) != Result::Success)
+        return false;
+    view->setFrame(&frame.emplace(onResize));
+    if (view->attached(reinterpret_cast<void*>(uintptr_t{parentWindow}), kPlatform) != Result::Success) {
+        view.reset();
+        return false;
+    }
+    editorThread = std::this_thread::get_id();
+    return true;
+}
+
+EditorSize Vst3Plugin::GetEditorSize()
+{
+    ViewRect rect{};
+    view->getSize(&rect);
+    return {rect.right - rect.left, rect.bottom - rect.top};
+}
+
+bool Vst3Plugin::ResizeEditor(EditorSize size)
+{
+    ViewRect rect{0, 0, size.width, size.height};
+    return view->onSize(&rect) == Result::Success;
+}
+
+void Vst3Plugin::IdleEditor() { frame->RunTimers(); }
+
+bool Vst3Plugin::SendKey(char16_t character, int virtualKey)
+{
+    const auto key = static_cast<int16_t>(virtualKey);
+    const bool isTaken = view->onKeyDown(character, key, 0) == Result::Success;
+    return view->onKeyUp(character, key, 0) == Result::Success || isTaken;
+}
+
+void Vst3Plugin::CloseEditor()
+{
+    editorThread = std::thread::id();
+    if (view) {
+        view->removed();
+        view->setFrame(nullptr);
+        view.reset();
+    }
+}
+
+// Hosts look at the editor from inside this call.
+void Vst3Plugin::OnEdit(uint32_t id, double value)
+{
+    if (editorThread == std::this_thread::get_id()) {
+        GetEditorSize();
+        IdleEditor();
+    }
+    if (!onEdit)
+        return;
+    const auto parameter = std::ranges::find(parameters, id, &ParameterInfo::id);
+    if (parameter != parameters.end())
+        onEdit({static_cast<int>(parameter - parameters.begin()), value});
 }

@@ -2,12 +2,15 @@
 
 #include "host/ChannelPointers.h"
 #include "host/HostedPlugin.h"
+#include "host/Vst3Frame.h"
 #include "host/Vst3HostObjects.h"
 
 #include "vst3/IEditController.h"
 #include "vst3/IPluginFactory.h"
 
+#include <atomic>
 #include <optional>
+#include <thread>
 
 // The first audio effect of a factory. Component and controller must be one object. Takes the library's
 // entry, so that a program which holds the plug-in itself can host it too.
@@ -27,6 +30,12 @@ public:
     int GetLatency() override;
     void Process(const HostBlock& block) override;
     void Stop() override;
+    bool OpenEditor(uint32_t parentWindow, const EditorResize& onResize) override;
+    EditorSize GetEditorSize() override;
+    bool ResizeEditor(EditorSize size) override;
+    void IdleEditor() override;
+    bool SendKey(char16_t character, int virtualKey) override;
+    void CloseEditor() override;
 
 private:
     // All buses of one direction. The channels of the first are the ones that are played.
@@ -44,6 +53,7 @@ private:
 
     void ArrangeBuses(int channelCount, int maxFrames);
     void AddMidi(const MidiEvent& message);
+    void OnEdit(uint32_t id, double value);
 
     std::optional<HostComponentHandler> handler; // threads of the plug-in may call it until the end
     Reference<Steinberg::IPluginFactory> factory;
@@ -51,6 +61,9 @@ private:
     Reference<Steinberg::Vst::IAudioProcessor> processor;
     Reference<Steinberg::Vst::IEditController> controller;
     Reference<Steinberg::Vst::IMidiMapping> midiMapping; // null when the plug-in takes notes only
+    std::optional<Vst3Frame> frame;
+    Reference<Steinberg::IPlugView> view;
+    std::atomic<std::thread::id> editorThread; // while there is one
     std::string name;
     std::vector<Steinberg::Vst::ParameterInfo> parameters; // those that hosts may automate
 

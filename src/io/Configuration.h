@@ -14,6 +14,8 @@ enum class YEditorMode : int32_t { Sliders, Knobs, Buttons };
 struct YEditorSize {
     int32_t width = 0;
     int32_t height = 0;
+
+    bool operator==(const YEditorSize&) const = default;
 };
 
 // What the configuration asks of a plug-in.

@@ -4,7 +4,8 @@
 #include "io/module/Module.h"
 #include "io/xml/XMLDocuments.h"
 #include "io/xml/YStoreContext.h"
-#include "plugin/YAudioPluginAdapter.h"
+#include "plugin/YHostMessenger.h"
+#include "plugin/YWindowSystemLink.h"
 #include "plugin/frame/YProcessingFrame.h"
 #include "plugin/parameters/AutomationUpdateRequestThread.h"
 
@@ -30,7 +31,27 @@ void YAudioPlugin::ReadFactoryPresets()
     }
 }
 
+void DeleteHostedPlugin(std::unique_ptr<YAudioPlugin>& plugin)
+{
+    RunGuarded("DeleteHostedPlugin", [&] {
+        plugin->StopAutomationUpdates(); // the GUI thread must not wait for one that may be inside the host
+        RunInstanceDeletion([&] { delete plugin.get(); });
+    });
+    static_cast<void>(plugin.release());
+}
+
 // ---- Host
+
+void YAudioPlugin::SetHostAdapter(YAudioPluginAdapter* adapter)
+{
+    if (!messenger) {
+        messenger = std::make_unique<YHostMessenger>(GetParameterCount());
+    }
+    if (adapter) {
+        messenger->SetHost(*adapter);
+    }
+    hostAdapter = adapter ? messenger.get() : nullptr;
+}
 
 YString YAudioPlugin::GetCompactName() const
 {
@@ -98,7 +119,7 @@ void YAudioPlugin::UpdateLatency()
     }
     const int32_t latency = ComputeLatency();
     if (reportedLatency.exchange(latency) != latency && hostAdapter) {
-        hostAdapter->ReportLatency();
+        GetHostAdapter()->ReportLatency();
     }
 }
 
@@ -124,7 +145,7 @@ void YAudioPlugin::ProcessHostBlock(
 void YAudioPlugin::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message)
 {
     if (hostAdapter) {
-        hostAdapter->GenerateMIDIEvent(offset, message);
+        GetHostAdapter()->GenerateMIDIEvent(offset, message);
     }
 }
 

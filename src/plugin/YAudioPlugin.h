@@ -15,6 +15,8 @@
 #include <thread>
 
 class YAudioPluginAdapter;
+class YEditorLink;
+class YHostMessenger;
 class YProcessingFrame;
 
 enum class YOutputMode { Replace, Add };
@@ -95,8 +97,9 @@ public:
 
     // ---- What a host adapter sets up
 
-    void SetHostAdapter(YAudioPluginAdapter* adapter) { hostAdapter = adapter; }
-    YAudioPluginAdapter* GetHostAdapter() const { return hostAdapter; }
+    // When the parameters stand. The plug-in tells it everything through a messenger.
+    void SetHostAdapter(YAudioPluginAdapter* adapter);
+    YHostMessenger* GetHostAdapter() const { return hostAdapter; }
 
     // Returns the rate of the processing. InitProcessing has to follow.
     double SetHostSampleRate(double rate);
@@ -212,6 +215,7 @@ public:
     // Starts the thread behind these updates, which also notices when the latency changes on the way. A class
     // that starts it calls ClearAutomationAdapters in its destructor.
     void StartAutomationUpdates();
+    void StopAutomationUpdates(); // waits for the thread, which may need the locks and the host
 
     // ---- MIDI that the plug-in makes
 
@@ -219,8 +223,7 @@ public:
 
     // ---- Editor: there is none here. Plug-ins that have one override these; the host adapters ask.
 
-    virtual bool CreateEditor() { return false; }
-    virtual bool ChangeEditorSize(const YEditorSize&) { return false; }
+    virtual YEditorLink* GetEditor() { return nullptr; }
     virtual void SetEditorVisible(bool visible) { editorVisible = visible; }
     bool IsEditorVisible() const { return editorVisible; }
     virtual void UpdateEditor() { } // shows everything anew, on the GUI thread
@@ -285,7 +288,8 @@ private:
 
     YString makerName = "Corvelle";
     YChannelLayout layout;
-    YAudioPluginAdapter* hostAdapter = nullptr;
+    std::unique_ptr<YHostMessenger> messenger;
+    std::atomic<YHostMessenger*> hostAdapter = nullptr; // the update thread may run before there is one
     YSharedValue<double> hostSampleRate = 44100;
     YSharedValue<int32_t> hostInputsPerGroup = -1;
     YSharedValue<int32_t> hostOutputsPerGroup = -1;
@@ -293,7 +297,7 @@ private:
     std::atomic<int32_t> requestedUpsamplingFactor = 1; // in force from the next InitProcessing on
     std::atomic<int32_t> reportedLatency = 0;
     YSharedValue<int32_t> channelsPerGroup = -1; // in use; -1: all of the group
-    bool editorVisible = false;
+    std::atomic<bool> editorVisible = false;
 
     YXMLItem factoryPresetDocument;
     YArray<const YXMLItem*> factoryPresets;
@@ -309,3 +313,7 @@ private:
     std::unique_ptr<YProcessingFrame> frame;
     std::unique_ptr<AutomationUpdateRequestThread> updates;
 };
+
+// For the host adapters: deletes a plug-in where none of its handlers can be running. Its threads may call
+// the adapter until it is gone, so the pointer stays meanwhile.
+void DeleteHostedPlugin(std::unique_ptr<YAudioPlugin>& plugin);

@@ -4,6 +4,8 @@
 #include "windows/user/memory/MemoryBackEnd.h"
 #include "windows/user/x11/X11BackEnd.h"
 
+#include <pthread.h>
+
 namespace {
 
 void HideAllWindows()
@@ -32,6 +34,7 @@ bool Desktop::Connect()
     if (!backEnd || (!books.backEnd && !queue.Open())) {
         return false;
     }
+    pthread_setname_np(pthread_self(), kThreadName);
     HideAllWindows();
     books.input.clear();
     books.cursorSerial = 0;

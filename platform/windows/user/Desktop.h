@@ -7,6 +7,9 @@
 // What the window functions need on Linux and Windows has no name for.
 namespace Desktop {
 
+// What the window thread is called in a debugger or a list of threads.
+inline constexpr char kThreadName[] = "window thread";
+
 // Makes the calling thread the window thread: of the MemoryDesktop while one exists, else of the X server
 // that DISPLAY names. False when that does not answer, or when another thread is the window thread. That
 // thread may call again at any time, which connects anew after the server was lost.

@@ -1,6 +1,7 @@
 #include "plugin/parameters/AutomationUpdateRequestThread.h"
 
 #include "core/YException.h"
+#include "plugin/YHostMessenger.h"
 #include "plugin/YWindowSystemLink.h"
 
 YAudioPlugin::AutomationUpdateRequestThread::AutomationUpdateRequestThread(YAudioPlugin& plugin)
@@ -54,6 +55,9 @@ int32_t YAudioPlugin::AutomationUpdateRequestThread::Run()
         }
         if (needsLatencyUpdate.exchange(false)) {
             RunGuarded("AutomationUpdateRequestThread::UpdateLatency", [this] { plugin.UpdateLatency(); });
+        }
+        if (YHostMessenger* const host = plugin.GetHostAdapter()) {
+            host->DeliverUnlessHostDoes();
         }
         WaitForWakeUp(100);
     }

@@ -1,6 +1,6 @@
 #include "core/RandomDraws.h"
 #include "core/YException.h"
-#include "plugin/YAudioPluginAdapter.h"
+#include "plugin/YHostMessenger.h"
 #include "plugin/frame/YProcessingFrame.h"
 #include "plugin/parameters/AutomationUpdateRequestThread.h"
 #include "plugin/parameters/YParameterDescriptor.h"
@@ -30,7 +30,7 @@ void YAudioPlugin::RemoveTemporaryAutomationAdapters() { RemoveAutomationAdapter
 
 void YAudioPlugin::ClearAutomationAdapters()
 {
-    updates->Stop();
+    StopAutomationUpdates();
     RemoveAutomationAdapters(false);
 }
 
@@ -80,6 +80,8 @@ void YAudioPlugin::StartAutomationUpdates()
     updates->SetPriority(YThread::Priority::Lowest);
     updates->Start();
 }
+
+void YAudioPlugin::StopAutomationUpdates() { updates->Stop(); }
 
 // Null when none holds the index.
 YAudioPlugin::AutomationAdapter* YAudioPlugin::FindAutomationAdapter(int32_t index) const
@@ -250,7 +252,7 @@ int32_t YAudioPlugin::PickRandomParameter(const YStringList& excludedTexts) cons
 void YAudioPlugin::OnParameterChange(int32_t index, double value)
 {
     if (hostAdapter) {
-        hostAdapter->SendAutomation(index, value);
+        GetHostAdapter()->SendAutomation(index, value);
     }
 }
 
@@ -261,6 +263,6 @@ void YAudioPlugin::SendAllAutomation()
         return;
     }
     for (int32_t i = 0; hostAdapter && i < visibleParameterCount; ++i) {
-        hostAdapter->SendAutomation(i, GetParameter(i));
+        GetHostAdapter()->SendAutomation(i, GetParameter(i));
     }
 }

@@ -3,6 +3,7 @@
 #include "core/YException.h"
 #include "io/streams/YMemoryStream.h"
 #include "plugin/PluginState.h"
+#include "plugin/YHostMessenger.h"
 #include "plugin/YWindowSystemLink.h"
 
 #include <string_view>
@@ -58,6 +59,7 @@ YAudioPluginVSTAdapter::YAudioPluginVSTAdapter(HostCallback host, std::unique_pt
         FitLayoutToHost();
         setUniqueID(kUniqueID);
         programsAreChunks();
+        CreateEditor();
         isSynth(plugin->ReceivesMIDI() && plugin->GetLayout().inputNames.IsEmpty());
         resume();
         ReportLatency();
@@ -80,12 +82,7 @@ void YAudioPluginVSTAdapter::FitLayoutToHost()
     setNumOutputs(layout.outputNames.GetCount());
 }
 
-YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter()
-{
-    // Its threads may call until it is gone, so the pointer stays.
-    RunGuarded("YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter", [this] { delete plugin.get(); });
-    static_cast<void>(plugin.release());
-}
+YAudioPluginVSTAdapter::~YAudioPluginVSTAdapter() { DeleteHostedPlugin(plugin); }
 
 // ---- Processing
 
@@ -209,7 +206,7 @@ void YAudioPluginVSTAdapter::FlushMIDIOutput()
 
 void YAudioPluginVSTAdapter::setParameter(int32_t index, float value)
 {
-    if (!sendingAutomation.IsInside()) {
+    if (!plugin->GetHostAdapter()->IsEcho(index)) {
         plugin->SetParameter(index, value, YParameterChange::Notify);
     }
 }
@@ -388,10 +385,7 @@ int32_t YAudioPluginVSTAdapter::canDo(const char* text)
 
 void YAudioPluginVSTAdapter::SendAutomation(int32_t index, double value)
 {
-    if (index >= 0 && index < plugin->GetParameterCount()) {
-        const YScopeCounter::Scope sending(sendingAutomation);
-        setParameterAutomated(index, static_cast<float>(value));
-    }
+    setParameterAutomated(index, static_cast<float>(value));
 }
 
 void YAudioPluginVSTAdapter::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message)

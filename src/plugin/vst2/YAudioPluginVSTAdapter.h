@@ -4,7 +4,6 @@
 #include "io/module/Module.h"
 #include "plugin/YAudioPlugin.h"
 #include "plugin/YAudioPluginAdapter.h"
-#include "plugin/YScopeCounter.h"
 #include "plugin/midi/YOutputEvents.h"
 
 #include "vst2/AudioEffectX.h"
@@ -53,10 +52,13 @@ public:
     void SendBypassAutomation(bool) override { } // VST 2 has none
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ReportLatency() override;
-    bool ChangeEditorSize(const YEditorSize&) override { return false; } // there is no editor
+    bool ChangeEditorSize(const YEditorSize& size) override;
 
 private:
+    class YEditor;
+
     void FitLayoutToHost();
+    void CreateEditor();
     void PerformProcessing(float** inputs, float** outputs, int32_t frames, YOutputMode mode);
     void PrepareProcessing();
     const VstTimeInfo* UpdateHostTime(int32_t requestedFlags);
@@ -67,7 +69,6 @@ private:
     std::unique_ptr<YAudioPlugin> plugin;
     YCharBuffer chunk; // the host reads it until it asks for the next one
     YOutputEvents<VstMidiEvent> outputEvents;
-    YScopeCounter sendingAutomation; // what the host sets meanwhile is its echo
     YLock latencyLock;
 };
 

@@ -4,6 +4,7 @@
 #include "core/text/NumberText.h"
 #include "io/streams/YMemoryStream.h"
 #include "plugin/PluginState.h"
+#include "plugin/YHostMessenger.h"
 
 #include <bit>
 #include <cmath>
@@ -67,12 +68,7 @@ YAudioPluginVST3Adapter::YAudioPluginVST3Adapter(std::unique_ptr<YAudioPlugin> p
 {
 }
 
-YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter()
-{
-    // Its threads may call until it is gone, so the pointer stays.
-    RunGuarded("YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter", [this] { delete plugin.get(); });
-    static_cast<void>(plugin.release());
-}
+YAudioPluginVST3Adapter::~YAudioPluginVST3Adapter() { DeleteHostedPlugin(plugin); }
 
 Result YAudioPluginVST3Adapter::queryInterface(const char* interfaceId, void** object)
 {
@@ -277,11 +273,19 @@ void YAudioPluginVST3Adapter::TakeParameterChanges(IParameterChanges& changes)
             continue;
         }
         const uint32_t id = queue->getParameterId();
-        const bool isEcho = sendingAutomation.IsInside() && id == sentId && IsPluginParameter(id);
-        if (!isEcho && !std::isnan(value)) {
+        if (!IsEcho(id) && !std::isnan(value)) {
             waitingChanges.Set(id, std::clamp(value, 0.0, 1.0));
         }
     }
+}
+
+bool YAudioPluginVST3Adapter::IsEcho(uint32_t id) const
+{
+    const YHostMessenger* const messenger = plugin->GetHostAdapter();
+    if (!messenger || (id != kBypassId && !IsPluginParameter(id))) {
+        return false;
+    }
+    return messenger->IsEcho(id == kBypassId ? YHostMessenger::kBypass : static_cast<int32_t>(id));
 }
 
 // Those that meet a busy plug-in wait for the next block.
@@ -470,9 +474,7 @@ Result YAudioPluginVST3Adapter::getMidiControllerAssignment(
 
 void YAudioPluginVST3Adapter::SendAutomation(int32_t index, double value)
 {
-    if (index >= 0 && index < plugin->GetParameterCount()) {
-        PerformEdit(static_cast<uint32_t>(index), value);
-    }
+    PerformEdit(static_cast<uint32_t>(index), value);
 }
 
 void YAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) { PerformEdit(kBypassId, bypass ? 1 : 0); }
@@ -480,8 +482,6 @@ void YAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) { PerformEdit(kB
 void YAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
 {
     if (const auto handler = getComponentHandler()) {
-        sentId = id;
-        const YScopeCounter::Scope sending(sendingAutomation);
         RunGuarded("YAudioPluginVSTAdapter::SendAutomation", [&] { handler->performEdit(id, value); });
     }
 }

@@ -48,6 +48,7 @@ public:
     Result getParamStringByValue(uint32_t id, double value, char16_t* text) override;
     Result getParamValueByString(uint32_t id, char16_t* text, double& value) override;
     double getParamNormalized(uint32_t id) override;
+    Steinberg::IPlugView* createView(const char* name) override;
     Result getMidiControllerAssignment(
         int32_t bus, int16_t channel, int16_t controller, uint32_t& id) override;
 
@@ -57,12 +58,15 @@ public:
     void SendBypassAutomation(bool bypass) override;
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ReportLatency() override;
-    bool ChangeEditorSize(const YEditorSize&) override { return false; } // there is no editor
+    bool ChangeEditorSize(const YEditorSize& size) override;
 
 private:
+    class YEditor;
+
     void CreateBuses();
     void CreateParameters();
     bool IsPluginParameter(uint32_t id) const;
+    bool IsEcho(uint32_t id) const;
 
     void TakeParameterChanges(Steinberg::Vst::IParameterChanges& changes);
     void ApplyParameterChanges();
@@ -80,7 +84,6 @@ private:
     Steinberg::Vst::SpeakerArrangement outputArrangement = Steinberg::Vst::kStereo;
     YOutputEvents<Steinberg::Vst::Event> outputEvents;
     YWaitingChanges waitingChanges; // of the audio thread
-    YScopeCounter sendingAutomation;
-    std::atomic<uint32_t> sentId = 0; // what the host sets of it meanwhile is its echo
+    YEditor* attachedView = nullptr;
     YScopeCounter activating; // the host asks for the latency afterwards
 };

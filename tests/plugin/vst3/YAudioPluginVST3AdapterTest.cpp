@@ -1,5 +1,6 @@
 #include "plugin/vst3/YAudioPluginVST3Adapter.h"
 
+#include "plugin/YHostMessenger.h"
 #include "tests/AllocationCounter.h"
 #include "tests/TextPrinting.h"
 #include "tests/plugin/BlockCheck.h"

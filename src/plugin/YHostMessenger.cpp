@@ -1,0 +1,175 @@
+#include "plugin/YHostMessenger.h"
+
+#include "core/YException.h"
+#include "plugin/YWindowSystemLink.h"
+
+namespace {
+
+// Some hosts ignore a repeated value, so an edit may be sent as two.
+constexpr uint8_t kMostWaitingValues = 2;
+
+// Some hosts only hide an editor that is closed, and then stop calling it.
+constexpr std::chrono::seconds kLongestHostAbsence(1);
+
+// What the calling thread is telling a host right now.
+struct Telling {
+    const YHostMessenger* messenger = nullptr;
+    int32_t index = 0;
+};
+thread_local constinit Telling telling;
+
+bool IsGUIThread()
+{
+    const YWindowSystemLink* const windowSystem = WindowSystemLink;
+    return windowSystem && windowSystem->IsGUIThread();
+}
+
+} // namespace
+
+YHostMessenger::YHostMessenger(int32_t parameterCount)
+    : parameterCount(parameterCount)
+    , waitingCounts(parameterCount - kBypass)
+{
+}
+
+void YHostMessenger::SendAutomation(int32_t index, double value)
+{
+    if (index >= 0 && index < parameterCount) {
+        Send({index, value});
+    }
+}
+
+void YHostMessenger::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message)
+{
+    host->GenerateMIDIEvent(offset, message);
+}
+
+void YHostMessenger::ReportLatency()
+{
+    if (IsGUIThread()) {
+        isLatencyWaiting = true;
+    } else {
+        host->ReportLatency();
+    }
+}
+
+bool YHostMessenger::ChangeEditorSize(const YEditorSize& newSize)
+{
+    if (!IsGUIThread()) {
+        return host->ChangeEditorSize(newSize);
+    }
+    const YLockGuard guard(lock);
+    size = newSize;
+    return true;
+}
+
+bool YHostMessenger::IsEcho(int32_t index) const
+{
+    if (index < kBypass || index >= parameterCount) {
+        return false;
+    }
+    return CountOf(index) > 0 || indexUnderWay == index
+        || (telling.messenger == this && telling.index == index);
+}
+
+void YHostMessenger::Send(const Edit& edit)
+{
+    if (IsGUIThread()) {
+        const YLockGuard guard(lock);
+        edits.push_back(edit);
+        if (++CountOf(edit.index) > kMostWaitingValues) {
+            RemoveOldest(edit.index);
+        }
+        return;
+    }
+    if (CountOf(edit.index) > 0) {
+        const YLockGuard guard(lock);
+        while (CountOf(edit.index) > 0) {
+            RemoveOldest(edit.index);
+        }
+    }
+    Tell(edit);
+}
+
+void YHostMessenger::Tell(const Edit& edit)
+{
+    const struct Scope {
+        ~Scope() { telling = outer; }
+        Telling outer;
+    } scope{std::exchange(telling, {this, edit.index})};
+    edit.index == kBypass ? host->SendBypassAutomation(edit.value != 0)
+                          : host->SendAutomation(edit.index, edit.value);
+}
+
+void YHostMessenger::RemoveOldest(int32_t index)
+{
+    edits.erase(std::ranges::find(edits, index, &Edit::index));
+    --CountOf(index);
+}
+
+// ---- Delivering
+
+void YHostMessenger::DeliverOnHostThread()
+{
+    lastHostVisit = Clock::now();
+    Deliver(Sizes::Deliver);
+}
+
+void YHostMessenger::DeliverTheRest()
+{
+    {
+        const YLockGuard guard(lock);
+        size.reset();
+    }
+    Deliver(Sizes::Keep);
+    lastHostVisit = Clock::time_point();
+}
+
+void YHostMessenger::DeliverUnlessHostDoes()
+{
+    if (Clock::now() > lastHostVisit.load() + kLongestHostAbsence) {
+        Deliver(Sizes::Keep);
+    }
+}
+
+// Hosts idle from inside our calls, and two threads would mix up the order.
+void YHostMessenger::Deliver(Sizes sizes)
+{
+    if (isDelivering.exchange(true)) {
+        return;
+    }
+    RunGuarded("YHostMessenger::Deliver", [&] {
+        std::optional<YEditorSize> newSize;
+        size_t count = 0; // so that a long drag does not keep the host's thread here
+        {
+            const YLockGuard guard(lock);
+            count = edits.size();
+            newSize = sizes == Sizes::Deliver ? std::exchange(size, {}) : std::nullopt;
+        }
+        for (; count > 0; --count) {
+            if (const std::optional<Edit> edit = TakeOldest()) {
+                RunGuarded("YHostMessenger::Tell", [&] { Tell(*edit); });
+            }
+        }
+        indexUnderWay = kNone;
+        if (isLatencyWaiting.exchange(false)) {
+            host->ReportLatency();
+        }
+        if (newSize) {
+            host->ChangeEditorSize(*newSize);
+        }
+    });
+    isDelivering = false;
+}
+
+std::optional<YHostMessenger::Edit> YHostMessenger::TakeOldest()
+{
+    const YLockGuard guard(lock);
+    if (edits.empty()) {
+        return {};
+    }
+    const Edit oldest = edits.front();
+    indexUnderWay = oldest.index;
+    RemoveOldest(oldest.index);
+    return oldest;
+}

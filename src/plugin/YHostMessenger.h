@@ -1,0 +1,67 @@
+#pragma once
+
+#include "core/threads/YSynchronizer.h"
+#include "io/Configuration.h"
+#include "plugin/YAudioPluginAdapter.h"
+
+#include <atomic>
+#include <chrono>
+#include <deque>
+#include <optional>
+#include <vector>
+
+// Stands between a plug-in and its host adapter. The GUI thread must never call the host, so what it has to
+// tell waits here until a thread that may comes by. All other threads are passed through.
+class YHostMessenger final : public YAudioPluginAdapter {
+public:
+    static constexpr int32_t kBypass = -1; // in place of a parameter's index
+
+    explicit YHostMessenger(int32_t parameterCount);
+    void SetHost(YAudioPluginAdapter& adapter) { host = &adapter; } // before anything is sent
+
+    void SendAutomation(int32_t index, double value) override;
+    void SendBypassAutomation(bool bypass) override { Send({kBypass, bypass ? 1.0 : 0.0}); }
+    void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
+    void ReportLatency() override;
+    bool ChangeEditorSize(const YEditorSize& size) override;
+
+    // Whether the host's change of a parameter is to be ignored: it answers what this thread is just telling
+    // it, or it is older than a value that waits.
+    bool IsEcho(int32_t index) const;
+
+    // ---- Delivering, with no lock held
+
+    void DeliverOnHostThread(); // from its timer or its idle call
+    void DeliverTheRest(); // when the editor closes
+    void DeliverUnlessHostDoes(); // from a thread of our own; never a size
+
+private:
+    using Clock = std::chrono::steady_clock;
+    static constexpr int32_t kNone = -2;
+
+    struct Edit {
+        int32_t index;
+        double value;
+    };
+    enum class Sizes { Deliver, Keep };
+
+    void Send(const Edit& edit);
+    void Tell(const Edit& edit);
+    void RemoveOldest(int32_t index);
+    void Deliver(Sizes sizes);
+    std::optional<Edit> TakeOldest();
+    std::atomic<uint8_t>& CountOf(int32_t index) const { return waitingCounts[index - kBypass]; }
+
+    YAudioPluginAdapter* host = nullptr;
+    const int32_t parameterCount;
+
+    YLock lock; // never held while the host is called
+    std::deque<Edit> edits;
+    std::optional<YEditorSize> size;
+
+    mutable std::vector<std::atomic<uint8_t>> waitingCounts; // the audio thread asks without the lock
+    std::atomic<int32_t> indexUnderWay = kNone;
+    std::atomic<bool> isLatencyWaiting = false;
+    std::atomic<bool> isDelivering = false;
+    std::atomic<Clock::time_point> lastHostVisit;
+};
