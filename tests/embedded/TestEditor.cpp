@@ -1,11 +1,12 @@
 #include "gui/layout/YLayoutClient.h"
 #include "gui/widgets/YButton.h"
+#include "gui/widgets/YPanel.h"
 #include "gui/window/YPluginEditor.h"
 #include "gui/window/YWindow.h"
 #include "plugin/HostEntries.h"
 #include "tests/plugin/TestPlugin.h"
 
-// A plug-in whose editor has one of each thing that a host must bear. Its window is 300 x 260, with four rows
+// A plug-in whose editor has one of each thing that a host must bear. Its window is 400 x 260, with four rows
 // of equal height: a dragged value, typed text, a pop-up and a modal window.
 
 namespace {
@@ -70,7 +71,7 @@ private:
 class Editor final : public YPluginEditor, public YEventTarget {
 public:
     explicit Editor(TestPlugin& plugin)
-        : YPluginEditor(plugin, {280, 220})
+        : YPluginEditor(plugin, {388, 218})
         , effect(plugin)
     {
     }
@@ -82,13 +83,14 @@ private:
     void CreateEditorContents(YControl& window) override
     {
         window.SetCaption("Test editor", YCaptionType::Large);
-        YLayout& rows = window.AddLayout<YLayoutVertical>();
+        YPanel& panel = window.Add<YPanel>("rows", YBackground::None);
+        window.SetClientControl(&panel);
+        YLayout& rows = panel.AddLayout<YLayoutVertical>();
         gainBar = &rows.Add<GainBar>("gain", effect);
         rows.Add<TextField>("text", effect);
         rows.Add<YButton>("popup", YString("Pop-up")).OnClick.AddHandler<&Editor::ShowPopUp>(this);
         rows.Add<YButton>("dialog", YString("Dialog")).OnClick.AddHandler<&Editor::ShowDialog>(this);
         window.ignoresPlasticity = true;
-        window.size = {300, 260};
     }
 
     void DestroyEditorContents() override { popUp.reset(); }

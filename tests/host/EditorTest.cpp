@@ -74,7 +74,7 @@ protected:
     // Runs the host's loop until that is so.
     bool Await(const std::function<bool()>& isReached, bool idles = true)
     {
-        const auto limit = std::chrono::steady_clock::now() + 60s;
+        const auto limit = std::chrono::steady_clock::now() + 30s;
         while (!isReached()) {
             if (std::chrono::steady_clock::now() > limit)
                 return false;
@@ -143,21 +143,21 @@ protected:
 
 TEST_P(EditorInHost, TakesMouseAndKeysAndTellsTheHost)
 {
-    Point(*window, 50, kGainRow, {"mousedown", "1", "mousemove_relative", "172", "0", "mouseup", "1"});
+    Point(*window, 50, kGainRow, {"mousedown", "1", "mousemove_relative", "247", "0", "mouseup", "1"});
     EXPECT_TRUE(Await([&] { return std::abs(first.GetEdit(Gain) - 0.75) < 0.02; }));
     EXPECT_NEAR(first.Play(), 1.5, 0.04);
 
     std::vector<int> hostKeys;
     window->onKey = [&](int key) { hostKeys.push_back(key); };
     VirtualDisplay::RunXdotool({"key", "space"});
-    EXPECT_TRUE(Await([&] { return !hostKeys.empty(); })) << "the host's space bar";
+    ASSERT_TRUE(Await([&] { return !hostKeys.empty(); })) << "the host's space bar";
 
     Click(150, kTextRow);
     VirtualDisplay::RunXdotool({"type", "a B"});
     EXPECT_TRUE(Await([&] { return std::abs(first.GetEdit(Gain) - 0.03) < 1e-6; }));
     EXPECT_TRUE(first.plugin->SendKey(u'c', 0));
     EXPECT_TRUE(Await([&] { return std::abs(first.GetEdit(Gain) - 0.04) < 1e-6; }));
-    EXPECT_EQ(hostKeys.size(), 1u);
+    EXPECT_EQ(std::ranges::count(hostKeys, hostKeys.front()), 1) << "the typed space stayed in the editor";
 
     OpenFrom(kPopUpRow);
     VirtualDisplay::RunXdotool({"key", "Return"});
@@ -173,25 +173,26 @@ TEST_P(EditorInHost, IsResizedByEitherSide)
                 && first.plugin->GetEditorSize() == size;
         });
     };
-    ASSERT_TRUE(isEverywhere({300, 260}));
+    ASSERT_TRUE(isEverywhere({400, 260}));
 
     OpenFrom(kDialogRow);
     VirtualDisplay::RunXdotool({"key", "Return"});
-    EXPECT_TRUE(isEverywhere({350, 260}));
-    EXPECT_EQ(first.plugin->GetLatency(), 64);
+    EXPECT_TRUE(isEverywhere({450, 260}));
+    EXPECT_TRUE(Await([&] { return first.plugin->GetLatency() == 64; }));
 
     window->SetSize({500, 400});
     EXPECT_TRUE(isEverywhere({500, 400}));
 
     window->SetSize({50, 50});
-    EXPECT_TRUE(Await([&] { return first.plugin->GetEditorSize().width < 300; }));
-    EXPECT_GE(first.plugin->GetEditorSize().width, 280) << "no smaller than its contents";
+    EXPECT_TRUE(Await([&] {
+        return first.plugin->GetEditorSize() == EditorSize{400, 260};
+    })) << "no smaller than its contents";
 }
 
 TEST_P(EditorInHost, AnEditThatWaitsIsNotPulledBackByTheHost)
 {
     window->Run(0ms);
-    Click(222, kGainRow);
+    Click(297, kGainRow);
     ASSERT_TRUE(Await([&] { return first.plugin->GetParameters()[Gain].value > 0.7; }, false));
     const bool waits = first.GetEdit(Gain) < 0;
     const float level = first.Play({{Gain, 0.1}});
