@@ -61,8 +61,7 @@ void YLayoutCorner::LoadControlAttributes(YControl& control, const YXMLItem& ite
 
 YRect YLayoutCorner::Arrange(const YRect& rect)
 {
-    const int32_t space =
-        YWindows::Get().GetDefaultStyle().GetStdMetric(YStdMetric::LayoutSpace) + layoutSpace;
+    const int32_t space = GetFrameSpace();
     const Frame frame = MeasureFrame();
     const YRect inside{
         rect.left + frame.left, rect.top + frame.top, rect.right - frame.right, rect.bottom - frame.bottom};
@@ -86,22 +85,16 @@ YRect YLayoutCorner::Arrange(const YRect& rect)
     rightColumn.Arrange(right);
     bottomRow.Arrange(bottom);
 
-    const auto spaceAfter = [space](int32_t thickness) { return thickness > 0 ? space : 0; };
-    return {inside.left + spaceAfter(frame.left), inside.top + spaceAfter(frame.top),
-        inside.right - spaceAfter(frame.right), inside.bottom - spaceAfter(frame.bottom)};
+    return {inside.left + GetSpaceAfter(frame.left), inside.top + GetSpaceAfter(frame.top),
+        inside.right - GetSpaceAfter(frame.right), inside.bottom - GetSpaceAfter(frame.bottom)};
 }
 
 void YLayoutCorner::ComputeSize(YLayoutRoom& room, SizeComputer)
 {
     const Frame frame = MeasureFrame();
-    const auto count = [this](YCorner a, YCorner b) {
-        return (corners[static_cast<size_t>(a)] ? 1 : 0) + (corners[static_cast<size_t>(b)] ? 1 : 0);
-    };
-    using enum YCorner;
-    const int32_t spacesX = std::max(count(TopLeft, BottomLeft), count(TopRight, BottomRight));
-    const int32_t spacesY = std::max(count(TopLeft, TopRight), count(BottomLeft, BottomRight));
-    room.Use(YAxis::Horizontal, frame.left + frame.right + spacesX * GetSpace());
-    room.Use(YAxis::Vertical, frame.top + frame.bottom + spacesY * GetSpace());
+    const auto withSpace = [this](int32_t thickness) { return thickness + GetSpaceAfter(thickness); };
+    room.Use(YAxis::Horizontal, withSpace(frame.left) + withSpace(frame.right));
+    room.Use(YAxis::Vertical, withSpace(frame.top) + withSpace(frame.bottom));
     room.Need(YAxis::Horizontal, frame.inside.x);
     room.Need(YAxis::Vertical, frame.inside.y);
     room.KeepSpaces();
@@ -111,6 +104,11 @@ YPlasticity YLayoutCorner::GetPlasticity() const
 {
     return leftColumn.GetPlasticity() | rightColumn.GetPlasticity() | topRow.GetPlasticity()
         | bottomRow.GetPlasticity();
+}
+
+int32_t YLayoutCorner::GetFrameSpace() const
+{
+    return YWindows::Get().GetDefaultStyle().GetStdMetric(YStdMetric::LayoutSpace) + layoutSpace;
 }
 
 YLayoutCorner::Frame YLayoutCorner::MeasureFrame()

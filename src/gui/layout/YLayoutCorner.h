@@ -34,6 +34,8 @@ private:
         YSize inside; // the length of the rows and of the columns
     };
 
+    int32_t GetFrameSpace() const;
+    int32_t GetSpaceAfter(int32_t thickness) const { return thickness > 0 ? GetFrameSpace() : 0; }
     Frame MeasureFrame();
 
     std::array<YControl*, 4> corners{};
