@@ -31,6 +31,9 @@ YSplitter::YSplitter(YControl* parent, const YString& name, YBackground backgrou
     : YPanel(parent, name, background)
 {
     helpUnit = true;
+    if (background == YBackground::None) {
+        controlType = YControlType::NoBackground; // an empty one would not paint its bars
+    }
 }
 
 void YSplitter::SetGridSize(int32_t columnCount, int32_t rowCount)
@@ -58,8 +61,8 @@ void YSplitter::SetCellControl(int32_t column, int32_t row, YControl* child)
     if (child) {
         child->layoutPlaced = true;
         child->UpdateMinimalSize();
-        columns[x].size = LimitSize(child->layoutRatio.x);
-        rows[y].size = LimitSize(child->layoutRatio.y);
+        columns[x].share = LimitSize(child->layoutRatio.x);
+        rows[y].share = LimitSize(child->layoutRatio.y);
     }
 }
 
@@ -84,8 +87,9 @@ YRect YSplitter::GetTrackRect(YAxis axis, size_t index)
     for (size_t before = 0; before < index; ++before) {
         StartOf(rectangle, axis) += ToPixels(tracks[before].size) + GetBarSize(axis);
     }
-    const int32_t end = StartOf(rectangle, axis) + ToPixels(tracks[index].size) - 1;
-    EndOf(rectangle, axis) = index + 1 < tracks.size() ? end : std::max(end, EndOf(innerRect, axis));
+    const int32_t rest = std::max(1, LengthOf(rectangle, axis));
+    const int32_t length = index + 1 < tracks.size() ? ToPixels(tracks[index].size) : rest;
+    EndOf(rectangle, axis) = StartOf(rectangle, axis) + length - 1;
     return rectangle;
 }
 
@@ -178,16 +182,13 @@ void YSplitter::Distribute(YAxis axis)
 {
     std::vector<Track>& tracks = GetTracks(axis);
     const double room = LengthOf(innerRect, axis) - GetBarsLength(axis);
-    if (room < 1) {
-        return; // nothing shows, and the proportions would be lost
-    }
     double total = 0;
     for (const Track& track : tracks) {
-        total += track.size;
+        total += track.share;
     }
     double lack = 0, spare = 0;
     for (Track& track : tracks) {
-        track.size = LimitSize(room * track.size / total);
+        track.size = LimitSize(room * track.share / total);
         (track.size < track.minimum ? lack : spare) += std::abs(track.size - track.minimum);
     }
     if (spare + kRoundingError < lack) {
@@ -304,10 +305,14 @@ void YSplitter::MoveBar(YAxis axis, size_t index, int32_t start)
     Track& before = GetTracks(axis)[index];
     Track& after = GetTracks(axis)[index + 1];
     const double total = before.size + after.size;
-    if (total >= before.minimum + after.minimum) {
-        const int32_t wanted = start - StartOf(GetTrackRect(axis, index), axis);
-        before.size = std::clamp<double>(wanted, before.minimum, total - after.minimum);
-        after.size = total - before.size;
+    if (total < before.minimum + after.minimum) {
+        return;
+    }
+    const int32_t wanted = start - StartOf(GetTrackRect(axis, index), axis);
+    before.size = std::clamp<double>(wanted, before.minimum, total - after.minimum);
+    after.size = total - before.size;
+    for (Track& track : GetTracks(axis)) {
+        track.share = track.size;
     }
 }
 
@@ -333,7 +338,7 @@ bool YSplitter::StoreState(YXMLItem& item)
     YPanel::StoreState(item);
     for (const YAxis axis : kAxes) {
         for (size_t index = 0; index < GetTracks(axis).size(); ++index) {
-            item.SetDoubleAttribute(GetStoredName(axis, index), GetTracks(axis)[index].size);
+            item.SetDoubleAttribute(GetStoredName(axis, index), GetTracks(axis)[index].share);
         }
     }
     return true;
@@ -346,7 +351,7 @@ void YSplitter::LoadState(YXMLItem& item)
     for (const YAxis axis : kAxes) {
         for (size_t index = 0; index < GetTracks(axis).size(); ++index) {
             if (const YString* size = FindAttribute(item, GetStoredName(axis, index))) {
-                GetTracks(axis)[index].size = LimitSize(StringToDouble(*size));
+                GetTracks(axis)[index].share = LimitSize(StringToDouble(*size));
             }
         }
     }

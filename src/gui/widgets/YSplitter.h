@@ -29,8 +29,10 @@ public:
 private:
     // A column along the horizontal axis, a row along the vertical one.
     struct Track {
-        double size = 100; // pixels once it is laid out; before that only the proportions count
+        double share =
+            100; // only the proportions count, and they outlast a window that is too small for them
         int32_t minimum = 1;
+        double size = 1; // pixels, from the two above
     };
 
     // For each axis the index of the track that a bar follows, or -1.
