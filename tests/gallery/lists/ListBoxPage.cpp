@@ -34,6 +34,10 @@ public:
         YListBox& disabled = AddList(grid, "Disabled");
         AddChecks(disabled);
         disabled.SetEnabled(false);
+
+        for (YControl* list : grid.GetControls()) {
+            static_cast<YListBox*>(list)->SetFirstVisible(0);
+        }
     }
 
 private:
@@ -69,7 +73,7 @@ private:
             if (++index % 3 == 0) {
                 content = YContentRef::Create();
                 SetDORU(content.MakeWritable(),
-                    YString("<b>") + name + "</b><br>" + IntegerToString(index / 3 + 1) + " voices");
+                    YString("<p><b>") + name + "</b><p>" + IntegerToString(index / 3 + 1) + " voices");
             }
             list.AddItem(content);
         }

@@ -17,7 +17,7 @@ public:
     YScrollBarsWindow()
     {
         SetCaption("Scroll bars and zoomers");
-        minClientSize = {460, 0};
+        minClientSize = {460, 60};
         AddLayout<YLayoutOccupyBorder>(4);
         AddLayout<YLayoutRight>()
             .Add<YZoomer>("Upright", YAxis::Vertical, 0, 1, YZoomButtons{}, 0.1)
