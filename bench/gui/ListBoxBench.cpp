@@ -1,6 +1,7 @@
 #include "core/text/NumberText.h"
 #include "gui/lists/YListBox.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindows.h"
 #include "tests/gallery/YGalleryPage.h"
 
 #include <benchmark/benchmark.h>
@@ -43,7 +44,7 @@ template <typename Step> void Measure(benchmark::State& state, const Step& step)
         int32_t count = 0;
         for (auto _ : state) {
             step(desktop.GetMemory(), window, count++);
-            desktop.GetMemory().WaitUntilIdle();
+            YWindows::Get().GetWindowSystem().ProcessPendingMessages(); // the scroll bar posts its change
             window.UpdateWindow();
         }
     });
@@ -52,8 +53,12 @@ template <typename Step> void Measure(benchmark::State& state, const Step& step)
 // This and the next: with 10,000 rows at most 1.5 times the cost of 500.
 void AScrollStepInAList(benchmark::State& state)
 {
-    Measure(state,
-        [](MemoryDesktop& memory, YListWindow&, int32_t count) { memory.TurnWheel(count % 2 ? 1 : -1); });
+    Measure(state, [&state](MemoryDesktop& memory, YListWindow& window, int32_t count) {
+        if (count == 1 && window.list.GetFirstVisible() <= state.range(0) / 2) {
+            state.SkipWithError("The wheel has not scrolled.");
+        }
+        memory.TurnWheel(count % 2 ? 1 : -1);
+    });
 }
 BENCHMARK(AScrollStepInAList)->ArgsProduct({{500, 10000}, {0, 1}})->Unit(benchmark::kMillisecond);
 
