@@ -10,12 +10,15 @@
 #include "gui/trees/YDirectoryTreeControl.h"
 #include "gui/trees/YFileListBox.h"
 #include "gui/trees/YTreeControl.h"
+#include "gui/widgets/YCheckBox.h"
 #include "gui/widgets/YKnob.h"
 #include "gui/widgets/YPanel.h"
+#include "gui/widgets/YProgressBar.h"
 #include "gui/widgets/YRepeaterButton.h"
 #include "gui/widgets/YSplitter.h"
 #include "gui/widgets/YStatic.h"
 #include "gui/widgets/YSwitcher.h"
+#include "gui/widgets/YTabSet.h"
 #include "gui/widgets/YTracker.h"
 #include "gui/widgets/YZoomer.h"
 #include "io/xml/YXMLItem.h"
@@ -54,6 +57,9 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"multilinestatic", MakeControl<YStaticMultiLine>},
     {"button", MakeControl<YButton>},
     {"repeaterbutton", MakeControl<YRepeaterButton>},
+    {"checkbox", [](YControl& parent) -> YControl& { return parent.Add<YCheckBox>(YString(), YString()); }},
+    {"tabset", MakeControl<YTabSet>},
+    {"progressbar", MakeControl<YProgressBar>},
     {"tracker", MakeControl<YTracker>},
     {"rotator", MakeControl<YRotator>},
     {"knob", MakeControl<YKnob>},

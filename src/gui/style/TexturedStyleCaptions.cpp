@@ -1,5 +1,6 @@
-// How a textured style paints frames with a caption.
+// How a textured style paints frames with a caption, and gives them their buttons.
 
+#include "gui/style/YCaptionPanel.h"
 #include "gui/style/YTexturedStyle.h"
 #include "gui/window/YContentPainter.h"
 #include "gui/window/YControl.h"
@@ -18,6 +19,7 @@ YRect PlaceCaptionText(const YCaptionImages& caption, const YRect& panel, const 
         const YRect centred = CentredOn(free, width);
         place = centred.ClippedTo(panel) == centred ? centred : CentredOn(panel, width);
     }
+    place.right = std::min(place.right, free.right); // a long text ends before the buttons
     return place.MovedBy({0, caption.textOffset});
 }
 
@@ -34,6 +36,24 @@ YRect YTexturedStyle::GetCaptionPanelRect(const YControl& control) const
         caption->stripHeight - 1 - borders.bottom};
 }
 
+void YTexturedStyle::PrepareControl(YControl& control)
+{
+    YBaseStyle::PrepareControl(control);
+    const YRect place = GetCaptionPanelRect(control);
+    if (YCaptionPanel* const panel = YCaptionPanel::Find(control)) {
+        panel->UpdateButtons(place);
+    } else if (!place.IsEmpty()) {
+        control.Add<YCaptionPanel>().UpdateButtons(place);
+    }
+}
+
+void YTexturedStyle::ReleaseControl(YControl& control) { delete YCaptionPanel::Find(control); }
+
+YControl* YTexturedStyle::GetSpecialCaptionButtons(YCaptionButton& button)
+{
+    return YCaptionPanel::FindButton(button);
+}
+
 void YTexturedStyle::DrawFramedBackground(
     const YImageSet& body, const YCaptionImages& caption, YControl& control, YDrawer& drawer)
 {
@@ -46,8 +66,9 @@ void YTexturedStyle::DrawFramedBackground(
     DrawImageSet(body, drawer, bodyRect, state);
     DrawImageSetTop(caption, drawer, strip, state);
 
-    const YRect panel = GetCaptionPanelRect(control);
-    DrawCaptionText(caption, control, drawer, panel, panel);
+    const YRect place = GetCaptionPanelRect(control);
+    const YCaptionPanel* const panel = YCaptionPanel::Find(control);
+    DrawCaptionText(caption, control, drawer, place, panel ? panel->GetFreeRect() : place);
 }
 
 void YTexturedStyle::DrawCaptionText(

@@ -2,7 +2,9 @@
 
 #include "gfx/Shading.h"
 #include "gui/style/YTexturedStyle.h"
+#include "gui/widgets/YCheckBox.h"
 #include "gui/widgets/YControlValue.h"
+#include "gui/widgets/YProgressBar.h"
 #include "gui/widgets/YScrollBar.h"
 
 #include <cmath>
@@ -21,6 +23,23 @@ double GetValuePosition(const YControl& control)
 {
     const auto* const editor = dynamic_cast<const YControlValue*>(&control);
     return editor ? editor->GetNormalized() : 0;
+}
+
+double GetProgress(const YControl& control)
+{
+    const auto* const bar = dynamic_cast<const YProgressBar*>(&control);
+    return bar ? bar->GetNormalizedValue() : 0;
+}
+
+YCheckMark GetCheckMark(YControl& control)
+{
+    auto* const box = dynamic_cast<YCheckBox*>(&control);
+    if (!box) {
+        return {};
+    }
+    const YCheckBoxState state = box->GetCheck();
+    const YCheckBox::StateImage& own = box->GetStateImage(state);
+    return {state, box->IsInGroup(), own.bitmap, own.alpha};
 }
 
 // The value button has room for each value that a tracker shows.
@@ -132,12 +151,12 @@ void YTexturedStyle::DrawControlBackground(YControl& control, YDrawer& drawer)
     const YRect rectangle = GetControlRect(control);
     const YVisualState state = control.GetVisualState();
     switch (type) {
-    case YControlType::CheckBox: return DrawCheckBox(drawer, rectangle, state, {});
+    case YControlType::CheckBox: return DrawCheckBox(drawer, rectangle, state, GetCheckMark(control));
     case YControlType::Tracker: {
         const auto [from, to] = GetCoveredRange(control);
         return DrawTracker(drawer, rectangle, state, from, to, CountValues(control));
     }
-    case YControlType::ProgressBar: return DrawProgressBar(drawer, rectangle, state, 0);
+    case YControlType::ProgressBar: return DrawProgressBar(drawer, rectangle, state, GetProgress(control));
     case YControlType::Rotator: return DrawRotator(drawer, rectangle, state, GetValuePosition(control));
     case YControlType::Knob: return DrawKnob(drawer, rectangle, state, GetValuePosition(control));
     case YControlType::HScrollBar:

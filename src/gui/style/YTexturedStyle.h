@@ -79,6 +79,10 @@ public:
     // Where the text and the buttons of a caption stand; empty without one.
     YRect GetCaptionPanelRect(const YControl& control) const;
 
+    void PrepareControl(YControl& control) override;
+    void ReleaseControl(YControl& control) override;
+    YControl* GetSpecialCaptionButtons(YCaptionButton& button) override;
+
 private:
     YString FindStyleFile(const YString& name) const;
     void RaiseControlSizes();

@@ -134,7 +134,7 @@ void YButton::PrepareContent(YContentRef& shown) { shown.MakeWritable().alignmen
 
 YContentRef YButton::GetContent() const
 {
-    return switchedContent && switched.Get() ? switchedContent : YControlContent::GetContent();
+    return switchedContent && IsSwitched() ? switchedContent : YControlContent::GetContent();
 }
 
 YVisualState YButton::GetVisualState() const

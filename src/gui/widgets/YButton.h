@@ -29,8 +29,8 @@ public:
 
     // None of these posts anything. A member of a group ignores `on`: it becomes the selection, or leaves it
     // when it is that already and may be switched off.
-    bool IsSwitched() const;
-    void SetSwitched(bool on);
+    virtual bool IsSwitched() const;
+    virtual void SetSwitched(bool on);
     void SetSwitchedSource(const YValueStorage<bool>& source);
     void JoinGroup(std::shared_ptr<YButtonGroup> joined, int32_t value);
     void SetUnswitchedValue(int32_t value);

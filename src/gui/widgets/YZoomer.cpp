@@ -1,6 +1,5 @@
 #include "gui/widgets/YZoomer.h"
 
-#include "core/text/NumberText.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/widgets/YButton.h"
 #include "gui/window/XMLAttributes.h"
@@ -17,14 +16,6 @@ double ToScrollUnits(double length, double range)
 {
     const double units = (std::fabs(range) < 1e-50 ? length : length / range) * kScrollMaximum;
     return units > 0 ? std::min(units, kScrollMaximum + 1.0) : 0;
-}
-
-void ReadReal(const YXMLItem& item, const char* attribute, double& field)
-{
-    if (const YString* text = FindAttribute(item, attribute)) {
-        const double number = StringToDouble(*text);
-        field = std::isfinite(number) ? number : field;
-    }
 }
 
 } // namespace
@@ -165,11 +156,11 @@ void YZoomer::OnScrollBarChange()
 void YZoomer::LoadFromXml(const YXMLItem& item)
 {
     YControl::LoadFromXml(item);
-    ReadReal(item, "mmin", minimum);
-    ReadReal(item, "mmax", maximum);
-    ReadReal(item, "minpagesize", minPageLength);
-    ReadReal(item, "pagesize", viewLength);
-    ReadReal(item, "position", viewStart);
+    ReadAttribute(item, "mmin", minimum);
+    ReadAttribute(item, "mmax", maximum);
+    ReadAttribute(item, "minpagesize", minPageLength);
+    ReadAttribute(item, "pagesize", viewLength);
+    ReadAttribute(item, "position", viewStart);
     if (!scrollBar) {
         CreateParts(FindIntAttribute(item, "vertical") == 0 ? YAxis::Horizontal : YAxis::Vertical, {});
     }
@@ -190,13 +181,13 @@ void YZoomer::LoadState(YXMLItem& item)
 {
     YControl::LoadState(item);
     double storedMinimum = minimum, storedMaximum = maximum;
-    ReadReal(item, "mmin", storedMinimum);
-    ReadReal(item, "mmax", storedMaximum);
+    ReadAttribute(item, "mmin", storedMinimum);
+    ReadAttribute(item, "mmax", storedMaximum);
     if (storedMinimum <= storedMaximum && std::isfinite(storedMaximum - storedMinimum)) {
         minimum = storedMinimum;
         maximum = storedMaximum;
     }
-    ReadReal(item, "pos", viewStart);
-    ReadReal(item, "pagesize", viewLength);
+    ReadAttribute(item, "pos", viewStart);
+    ReadAttribute(item, "pagesize", viewLength);
     Update();
 }

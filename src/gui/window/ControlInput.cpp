@@ -43,20 +43,6 @@ void RepaintIfHotTracking(YControl& control)
     }
 }
 
-enum class ShortcutPass { Preview, Ordinary };
-
-// The release of a shortcut's key is taken too.
-bool OfferToShortcuts(YControl& control, const YSystemEvent& event, ShortcutPass pass)
-{
-    YOnKeyboardShortcutParams press{
-        &control, event.key, event.modifiers, event.x, event.y, pass == ShortcutPass::Preview};
-    if (event.type == YEventType::KeyDown) {
-        press.modifiers &= ~YMouseButton::Any;
-        return control.OnKeyboardShortcut.Post(press);
-    }
-    return event.type == YEventType::KeyUp && control.OnKeyboardShortcut.IsHeard(press);
-}
-
 bool HandleNavigationKey(YControl& control, const YSystemEvent& event)
 {
     const bool isDown = event.type == YEventType::KeyDown;
@@ -84,6 +70,18 @@ bool HandleNavigationKey(YControl& control, const YSystemEvent& event)
 }
 
 } // namespace
+
+bool OfferToShortcuts(
+    YOnKeyboardShortcut& shortcuts, YControl& sender, const YSystemEvent& event, ShortcutPass pass)
+{
+    YOnKeyboardShortcutParams press{
+        &sender, event.key, event.modifiers, event.x, event.y, pass == ShortcutPass::Preview};
+    if (event.type == YEventType::KeyDown) {
+        press.modifiers &= ~YMouseButton::Any;
+        return shortcuts.Post(press);
+    }
+    return event.type == YEventType::KeyUp && shortcuts.IsHeard(press);
+}
 
 // ---- Routing
 
@@ -169,7 +167,7 @@ bool YControl::HandleOwnEvent(const YSystemEvent& event, const YControlWatch& se
 
 bool YControl::OfferUnhandledEvent(const YSystemEvent& event, const YControlWatch& self)
 {
-    bool isHandled = OfferToShortcuts(*this, event, ShortcutPass::Ordinary);
+    bool isHandled = OfferToShortcuts(OnKeyboardShortcut, *this, event, ShortcutPass::Ordinary);
     if (IsWindow()) {
         for (int32_t i = 0; !isHandled && self && i < windowInputList.GetCount(); ++i) {
             isHandled = windowInputList[i]->OnWindowEvent(event);
@@ -196,7 +194,7 @@ bool YControl::PreviewEvent(YControl*, const YSystemEvent& event)
     case YEventType::KeyDown:
     case YEventType::KeyUp:
         UpdateCursor(); // it may depend on the held keys
-        return OfferToShortcuts(*this, event, ShortcutPass::Preview);
+        return OfferToShortcuts(OnKeyboardShortcut, *this, event, ShortcutPass::Preview);
     default: return false;
     }
 }

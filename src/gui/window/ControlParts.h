@@ -11,6 +11,12 @@ inline YWindowSystem& WindowSystem() { return YWindows::Get().GetWindowSystem();
 
 inline YPoint PointOf(const YSystemEvent& event) { return {event.x, event.y}; }
 
+enum class ShortcutPass { Preview, Ordinary };
+
+// Tells whether one of them took the event. The release of a shortcut's key is taken too.
+bool OfferToShortcuts(
+    YOnKeyboardShortcut& shortcuts, YControl& sender, const YSystemEvent& event, ShortcutPass pass);
+
 // -1 when it is not there.
 inline int32_t IndexIn(const YArray<YControl*>& controls, const YControl* control)
 {

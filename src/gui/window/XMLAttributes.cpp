@@ -3,6 +3,7 @@
 #include "core/text/NumberText.h"
 
 #include <algorithm>
+#include <cmath>
 
 std::optional<int32_t> FindIntAttribute(const YXMLItem& item, const YString& attribute)
 {
@@ -18,6 +19,14 @@ void ReadAttribute(const YXMLItem& item, const YString& attribute, int32_t& fiel
 void ReadAttribute(const YXMLItem& item, const YString& attribute, bool& field)
 {
     field = FindIntAttribute(item, attribute).value_or(field) != 0;
+}
+
+void ReadAttribute(const YXMLItem& item, const YString& attribute, double& field)
+{
+    if (const YString* text = FindAttribute(item, attribute)) {
+        const double number = StringToDouble(*text);
+        field = std::isfinite(number) ? number : field;
+    }
 }
 
 static bool FitsInName(char16_t unit, bool isFirst)

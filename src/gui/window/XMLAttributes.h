@@ -13,6 +13,7 @@ std::optional<int32_t> FindIntAttribute(const YXMLItem& item, const YString& att
 // A missing attribute leaves the field as it is.
 void ReadAttribute(const YXMLItem& item, const YString& attribute, int32_t& field);
 void ReadAttribute(const YXMLItem& item, const YString& attribute, bool& field);
+void ReadAttribute(const YXMLItem& item, const YString& attribute, double& field); // only a finite one
 
 // Any name as that of an element or an attribute: what XML does not allow there becomes "_". A leading digit
 // stays, for the controls that have only a number.
