@@ -5,6 +5,8 @@
 #include "core/text/Translation.h"
 #include "core/text/YCharBuffer.h"
 
+#include "windows/kernel/Places.h"
+
 #include <algorithm>
 #include <string_view>
 
@@ -166,6 +168,10 @@ void WalkDirectory(const YString& path, WalkCallback callback, void* userValue, 
     if (!DirectoryExists(path)) {
         callback(path, userValue, false);
         return;
+    }
+    if (extent == YWalk::WithFolderItself && Machine::IsMountPoint(path.ToWideChars().GetWideChars())) {
+        SetLastError(ERROR_ACCESS_DENIED);
+        throw SystemError("Could not remove directory \"{0}\".", path);
     }
     if (extent == YWalk::ContentsAlone || !IsLink(path)) {
         DirectorySearch search(path, {.folders = true, .files = true, .allNames = true});

@@ -64,7 +64,7 @@ using WalkCallback = void (*)(const YString& path, void* userValue, bool folderD
 enum class YWalk { WithFolderItself, ContentsAlone };
 
 // Visits all entries of a folder, the deepest first. A link counts as one entry and is never followed. A path
-// that is no folder is visited as a file.
+// that is no folder is visited as a file. Throws before it would enter another drive or a mount point.
 void WalkDirectory(const YString& path, WalkCallback callback, void* userValue = nullptr,
     YWalk extent = YWalk::WithFolderItself);
 

@@ -96,6 +96,20 @@ TEST_F(DirectorySearchTest, ListsLinksInACircleOnlyOnce)
     EXPECT_EQ(Listed({.files = true}, "C:/fonts", "C:/fonts", true), "a.ttf self/a.ttf");
 }
 
+TEST_F(DirectorySearchTest, AWalkStopsBeforeAnotherVolume)
+{
+    Write("tree/stick/kept");
+    Machine::AddDrive('E', (scratch.path / "tree/stick").string());
+    EXPECT_EQ(MessageOf([] { WalkDirectory("C:/tree", DeleteWalkEntry); }),
+        "Could not remove directory \"C:/tree/stick\". Access is denied.\r\n");
+    Machine::RemoveDrive('E');
+    EXPECT_TRUE(FileExists("C:/tree/stick/kept"));
+
+    Machine::ShowFolder("/");
+    const WalkCallback mustNotVisit = [](const YString&, void*, bool) { throw std::logic_error("entered"); };
+    EXPECT_THROW(WalkDirectory("C:/proc", mustNotVisit), YException);
+}
+
 TEST_F(DirectorySearchTest, DeletesATreeWithoutFollowingLinks)
 {
     for (const char* name : {"tree/.x", "tree/a/b/file", "outside/kept"}) {
