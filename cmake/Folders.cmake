@@ -106,6 +106,16 @@ function(embed_pictures library)
     target_sources(${library} PRIVATE ${archive})
 endfunction()
 
+# Draws the icons of the keyboard on the screen and puts them into the library.
+function(embed_key_icons library)
+    set(folder ${CMAKE_SOURCE_DIR}/resources/pictures)
+    set(outputs KeyboardIcon.cpp EnterIcon.cpp BackspaceIcon.cpp)
+    list(TRANSFORM outputs PREPEND ${CMAKE_BINARY_DIR}/)
+    add_custom_command(OUTPUT ${outputs} COMMAND Python3::Interpreter -B ${folder}/make-key-icons.py ${outputs}
+        DEPENDS ${folder}/make-key-icons.py ${folder}/make-mask.py ${DRAWING_MODULES})
+    target_sources(${library} PRIVATE ${outputs})
+endfunction()
+
 # Draws the style "Default" and puts it into the library. Default.yrf has the same bytes, for people who make styles.
 # The style carries the typeface Inter, whose licence is installed with it.
 function(embed_style library)

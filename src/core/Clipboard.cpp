@@ -91,3 +91,5 @@ YString GetClipboardText()
     const char16_t* end = units + block.GetSize() / sizeof(char16_t);
     return YString::CopyFromUnits(units, static_cast<int>(std::find(units, end, u'\0') - units));
 }
+
+void SetClipboardText(const YString& text) { WriteClipboard(CF_UNICODETEXT, text.ToWideChars()); }

@@ -14,3 +14,4 @@ void WriteClipboard(int32_t format, const YCharBuffer& block);
 void ReadClipboard(int32_t format, YCharBuffer& block);
 
 YString GetClipboardText();
+void SetClipboardText(const YString& text);

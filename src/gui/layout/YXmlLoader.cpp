@@ -11,6 +11,7 @@
 #include "gui/trees/YFileListBox.h"
 #include "gui/trees/YTreeControl.h"
 #include "gui/widgets/YCheckBox.h"
+#include "gui/widgets/YEdit.h"
 #include "gui/widgets/YKnob.h"
 #include "gui/widgets/YPanel.h"
 #include "gui/widgets/YProgressBar.h"
@@ -60,6 +61,8 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"checkbox", [](YControl& parent) -> YControl& { return parent.Add<YCheckBox>(YString(), YString()); }},
     {"tabset", MakeControl<YTabSet>},
     {"progressbar", MakeControl<YProgressBar>},
+    {"edit", MakeControl<YEdit>},
+    {"multilineedit", MakeControl<YMultiLineEdit>},
     {"tracker", MakeControl<YTracker>},
     {"rotator", MakeControl<YRotator>},
     {"knob", MakeControl<YKnob>},

@@ -1,0 +1,228 @@
+#include "core/Clipboard.h"
+#include "core/YException.h"
+#include "core/text/TextComparison.h"
+#include "gui/widgets/YEdit.h"
+#include "gui/widgets/YScrollBar.h"
+
+// What an edit does with mouse, keys and clipboard.
+
+namespace {
+
+constexpr int32_t kBlinkMilliseconds = 200;
+
+bool IsLetterOrDigit(int32_t code) { return (code >= '0' && code <= '9') || (code >= 'A' && code <= 'Z'); }
+
+bool IsWordCharacter(char16_t character)
+{
+    const char16_t base = FoldLetter(character);
+    return IsLetterOrDigit(base) || (base >= u'a' && base <= u'z');
+}
+
+} // namespace
+
+bool YEdit::HandleEvent(const YSystemEvent& event)
+{
+    switch (event.type) {
+    case YEventType::FocusGained:
+        SetCaretShown(true);
+        SetTimer(kBlinkMilliseconds);
+        break;
+    case YEventType::FocusLost:
+        SetCaretShown(false);
+        StopTimer();
+        break;
+    case YEventType::KeyDown:
+        if (OwnsKey(event)) {
+            HandleKey(event);
+            return true;
+        }
+        break;
+    case YEventType::KeyUp:
+        if (OwnsKey(event)) {
+            return true;
+        }
+        break;
+    case YEventType::Character: HandleCharacter(event.character); return true;
+    default:
+        if (event.IsMouse() && HandleMouse(event)) {
+            return true;
+        }
+    }
+    return YControl::HandleEvent(event);
+}
+
+void YEdit::OnTimer() { SetCaretShown(!caretShown); }
+
+void YEdit::SetCaretShown(bool isShown)
+{
+    caretShown = isShown;
+    RepaintRect(GetTextRect());
+}
+
+void YEdit::MoveCaret(int32_t index, bool extendsSelection)
+{
+    if (selectionEnd == kNoSelection) {
+        selectionAnchor = caret;
+    }
+    SetCaretPosition(index);
+    extendsSelection ? ExtendSelectionToCaret() : CollapseSelection();
+    EnsureCaretVisible();
+}
+
+// ---- The mouse
+
+YStdCursor YEdit::NonClientHitTest(YPoint, YCursor*&) { return YStdCursor::IBeam; }
+
+bool YEdit::HandleMouse(const YSystemEvent& event)
+{
+    const auto findIndex = [&] { return PositionFromPoint(YPoint{event.x, event.y} - windowPosition); };
+    switch (event.type) {
+    case YEventType::LeftDown: MoveCaret(findIndex(), event.IsHeld(YKey::Shift)); return true;
+    case YEventType::LeftDoubleClick:
+        MoveCaret(findIndex(), false);
+        SelectWordAtCaret();
+        return true;
+    case YEventType::MouseMove:
+        if (leftPressed && findIndex() != caret) { // so that a shaky double click keeps its word
+            MoveCaret(findIndex(), true);
+        }
+        return leftPressed;
+    case YEventType::MouseWheel: return multiLine && verticalBar.HandleEvent(event);
+    case YEventType::RightDown:
+    case YEventType::RightUp: return true;
+    default: return false;
+    }
+}
+
+// A masked text does not give away where its words end.
+void YEdit::SelectWordAtCaret()
+{
+    const auto belongs = [this](int32_t index) { return IsMasked() || IsWordCharacter(text[index]); };
+    Range word{caret, caret};
+    while (word.start > 0 && belongs(word.start - 1)) {
+        --word.start;
+    }
+    while (word.end < text.GetLength() && belongs(word.end)) {
+        ++word.end;
+    }
+    SetSelection(word.start, word.end);
+}
+
+// ---- The keyboard
+
+// The others go on to the window. Those that only type are owned too, or they would be the host's shortcuts.
+bool YEdit::OwnsKey(const YSystemEvent& event) const
+{
+    using enum YKeyCode;
+    const bool withCtrl = event.IsHeld(YKey::Ctrl);
+    switch (event.key) {
+    case Left:
+    case Right:
+    case Home:
+    case End: return true;
+    case Up:
+    case Down:
+    case PageUp:
+    case PageDown: return multiLine;
+    case Backspace:
+    case Delete:
+    case Space: return !readOnly;
+    case Tab: return !readOnly && withCtrl;
+    case Enter: return !readOnly && (multiLine || OnEnter.IsHeard({}));
+    default:
+        return (withCtrl && (event.key == KeyCodeOf('A') || event.key == KeyCodeOf('C')))
+            || (!readOnly && IsLetterOrDigit(static_cast<int32_t>(event.key)));
+    }
+}
+
+void YEdit::HandleKey(const YSystemEvent& event)
+{
+    using enum YKeyCode;
+    const bool extends = event.IsHeld(YKey::Shift);
+    const Range selection = GetSelection();
+    const bool leavesSelection = !extends && !selection.IsEmpty();
+    const Range line = multiLine ? lines[GetCaretLine()] : Range{0, text.GetLength()};
+    switch (event.key) {
+    case Left: return MoveCaret(leavesSelection ? selection.start : caret - 1, extends);
+    case Right: return MoveCaret(leavesSelection ? selection.end : caret + 1, extends);
+    case Home: return MoveCaret(line.start, extends);
+    case End: return MoveCaret(line.end, extends);
+    case Up: return MoveCaret(FindIndexOnLine(-1), extends);
+    case Down: return MoveCaret(FindIndexOnLine(1), extends);
+    case PageUp: return MoveCaret(FindIndexOnLine(-linesPerPage), extends);
+    case PageDown: return MoveCaret(FindIndexOnLine(linesPerPage), extends);
+    case Backspace: return DeleteSelectionOr({std::max(0, caret - 1), caret});
+    case Delete: return DeleteSelectionOr({caret, std::min(caret + 1, text.GetLength())});
+    case Tab: return InsertChar(u'\t');
+    case Enter: return multiLine ? InsertChar(u'\n') : static_cast<void>(OnEnter.Post({this}));
+    default:
+        if (event.IsHeld(YKey::Ctrl) && !event.IsHeld(YKey::Alt)) { // both together type, as AltGr
+            HandleShortcut(event.key);
+        }
+    }
+}
+
+void YEdit::HandleShortcut(YKeyCode key)
+{
+    if (key == KeyCodeOf('A')) {
+        SelectAll();
+    } else if (key == KeyCodeOf('C')) {
+        CopyToClipboard();
+    } else if (key == KeyCodeOf('V')) {
+        PasteFromClipboard();
+    }
+}
+
+void YEdit::HandleCharacter(char16_t character)
+{
+    if (!readOnly && text.GetLength() < maxLength && character >= u' ' && filter->IsAllowed(character)) {
+        InsertChar(character);
+    }
+}
+
+// The place above or below the caret.
+int32_t YEdit::FindIndexOnLine(int32_t linesDown) const
+{
+    const int32_t from = GetCaretLine();
+    const int32_t to = std::clamp<int32_t>(from + linesDown, 0, std::ssize(lines) - 1);
+    return to == from ? caret : FindIndexAt(lines[to], MeasureText({lines[from].start, caret}));
+}
+
+void YEdit::DeleteSelectionOr(Range range)
+{
+    const Range selection = GetSelection();
+    Replace(selection.IsEmpty() ? range : selection, {});
+    FinishChange();
+}
+
+// ---- The clipboard
+
+void YEdit::CopyToClipboard()
+{
+    if (CanCopy()) {
+        RunGuarded("YEdit::CopyToClipboard", [this] { SetClipboardText(GetDisplayText(GetSelection())); });
+    }
+}
+
+void YEdit::PasteFromClipboard()
+{
+    std::optional<YString> offered;
+    if (CanPaste()) {
+        RunGuarded("YEdit::PasteFromClipboard", [&] { offered = GetClipboardText(); });
+    }
+    const Range selection = GetSelection();
+    const int32_t room = maxLength - (text.GetLength() - selection.GetLength());
+    if (!offered || room <= 0) {
+        return;
+    }
+
+    std::u16string admitted;
+    for (int32_t i = 0; i < offered->GetLength() && std::ssize(admitted) < room; ++i) {
+        const char16_t character = multiLine ? (*offered)[i] : std::max(u' ', (*offered)[i]);
+        if (filter->IsAllowed(character)) {
+            admitted += character;
+        }
+    }
+    Replace(selection, YString::CopyFromUnits(admitted.data(), static_cast<int32_t>(admitted.size())));
+    FinishChange();
+}
