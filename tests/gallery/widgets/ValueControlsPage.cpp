@@ -7,37 +7,20 @@
 #include "gui/widgets/YTracker.h"
 #include "gui/widgets/YValueButton.h"
 #include "tests/gallery/YGalleryPage.h"
+#include "tests/gallery/widgets/YPosed.h"
 #include "values/UnitValues.h"
 
 namespace {
-
-const std::pair<const char*, std::optional<YVisualState>> kColumns[] = {
-    {"At rest", std::nullopt},
-    {"Hot", YVisualState{.enabled = true, .hot = true}},
-    {"Focused", YVisualState{.enabled = true, .focused = true}},
-    {"Pressed", YVisualState{.enabled = true, .focused = true, .hot = true, .pressed = true}},
-    {"Disabled", YVisualState{}},
-};
-
-// A working control that may keep the look of one state.
-template <typename Control> class YPosed : public Control {
-public:
-    using Control::Control;
-
-    YVisualState GetVisualState() const override { return pose.value_or(Control::GetVisualState()); }
-
-    std::optional<YVisualState> pose;
-};
 
 class YValueControlsWindow : public YWindow {
 public:
     YValueControlsWindow()
         : YWindow({}, "Value controls")
         , table(AddLayout<YLayoutVertical>().Add<YPanel>("table").AddLayout<YLayoutGrid>(
-              1 + std::ssize(kColumns)))
+              1 + std::ssize(kPoses)))
     {
         table.SkipCells();
-        for (const auto& [title, pose] : kColumns) {
+        for (const auto& [title, pose] : kPoses) {
             table.Add<YStatic>({}, title, YWidth::Growing).minClientSize.x = 220;
         }
         AddRow<YKnob>("Knob", &frequency);
@@ -55,7 +38,7 @@ private:
     template <typename Control, typename... Values> void AddRow(const char* title, Values*... values)
     {
         table.Add<YStatic>({}, title);
-        for (const auto& [column, pose] : kColumns) {
+        for (const auto& [column, pose] : kPoses) {
             auto& control = table.Add<YPosed<Control>>(title, values...);
             control.pose = pose;
             control.enabled = !pose || pose->enabled;
