@@ -159,8 +159,11 @@ def tracker():
 
 
 def progress_bar():
-    return element("progressbar", plain_set("image", groove(WELL)), plain_set("selector", groove(BAR)),
-                   selectoroverlay=1)
+    """The percentage stands on it, so it is higher and darker than a slider's groove."""
+    def bar(fill, line):
+        return state(fill=fill, line=line, radius=look.FIELD_RADIUS, inset=(0, 1))
+    return element("progressbar", plain_set("image", bar(WELL, look.WELL_LINE)),
+                   plain_set("selector", bar(ON, BAR)), selectoroverlay=1)
 
 
 def dial(kind, ratio, *more, **borders):

@@ -19,7 +19,6 @@ YRect PlaceCaptionText(const YCaptionImages& caption, const YRect& panel, const 
         const YRect centred = CentredOn(free, width);
         place = centred.ClippedTo(panel) == centred ? centred : CentredOn(panel, width);
     }
-    place.right = std::min(place.right, free.right); // a long text ends before the buttons
     return place.MovedBy({0, caption.textOffset});
 }
 
@@ -74,6 +73,15 @@ void YTexturedStyle::DrawFramedBackground(
 void YTexturedStyle::DrawCaptionText(
     const YCaptionImages& caption, YControl& control, YDrawer& drawer, const YRect& panel, const YRect& free)
 {
+    // A long text ends before the buttons.
+    const RestoreDrawerClip restore(drawer);
+    YRect clip = drawer.GetClipRect();
+    clip.right = std::min(clip.right, free.right);
+    if (clip.IsEmpty()) {
+        return;
+    }
+    drawer.SetClipRect(clip);
+
     const YColor color = ScaleByState(caption.textColor, control.GetVisualState());
     if (control.captionContent) {
         YContentData content = *control.captionContent;

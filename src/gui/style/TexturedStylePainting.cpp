@@ -212,7 +212,11 @@ void YTexturedStyle::DrawTracker(YDrawer& drawer, const YRect& rectangle, YVisua
 void YTexturedStyle::DrawProgressBar(
     YDrawer& drawer, const YRect& rectangle, YVisualState state, double progress) const
 {
-    DrawValueBar(images.progressBar, drawer, rectangle, state, 0, progress);
+    if (progress > 0) {
+        DrawValueBar(images.progressBar, drawer, rectangle, state, 0, progress);
+    } else {
+        DrawImageSet(images.progressBar.image, drawer, rectangle, state);
+    }
 }
 
 void YTexturedStyle::DrawRotator(

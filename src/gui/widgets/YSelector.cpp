@@ -8,7 +8,7 @@
 
 namespace {
 
-// Of the shape colour.
+// The selected cell has the highlight colour, all else the shape colour.
 constexpr uint8_t kTintAlpha = 15;
 constexpr uint8_t kHotAlpha = 30;
 constexpr uint8_t kSelectedAlpha = 90;
@@ -161,13 +161,13 @@ void YSelector::Paint(YDrawer& drawer)
 void YSelector::PaintItem(YDrawer& drawer, int32_t index)
 {
     const YRect cell = GetItemRect(index);
-    const YColor shape = GetColor(YStdColor::Shape);
     const bool isSelected = index == GetSelected();
+    const YColor color = GetColor(isSelected ? YStdColor::Highlight : YStdColor::Shape);
     if (glossy && isSelected) {
-        FillShaded(drawer, cell, shape, kGloss, YColorOp::Alphablend);
+        FillShaded(drawer, cell, color, kGloss, YColorOp::Alphablend);
     } else if (!glossy && (isSelected || index == hotIndex)) {
         drawer.FillRectangle(
-            cell, ScaleAlpha(shape, isSelected ? kSelectedAlpha : kHotAlpha), YColorOp::Alphablend);
+            cell, ScaleAlpha(color, isSelected ? kSelectedAlpha : kHotAlpha), YColorOp::Alphablend);
     }
     parentDrawsBackground = glossy && isSelected;
     YContentPainter(*items[index], drawer).Draw(cell);
