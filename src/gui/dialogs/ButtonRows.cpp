@@ -14,3 +14,33 @@ YOkCancelButtonRow CreateOkCancelButtonRow(YControl& window, YCancelButton cance
     }
     return row;
 }
+
+YCloseButtonRow CreateCloseButtonRow(YControl& window)
+{
+    YLayout& layout = window.AddLayout<YLayoutBottom>();
+    YButton& close = layout.Add<YButton>("closebutton", YStdButton::Close);
+    close.SetDefault();
+    return {&layout, &close};
+}
+
+void CreateOkCancelIconButtonRow(YControl& window, YEnterKey enter)
+{
+    const YWindowLock lock(window);
+    YLayout& layout = window.AddLayout<YLayoutBottom>();
+    window.MoveLastLayoutTo(0);
+
+    YButton& ok = AddIconButton(layout, "buttonok", YModalValue::OK);
+    if (enter == YEnterKey::Accepts) {
+        ok.SetDefault();
+    }
+    AddIconButton(layout, "buttoncancel", YModalValue::Cancel);
+}
+
+YButton& AddIconButton(YLayout& row, const YString& name, YModalValue result)
+{
+    const YStdIcon icon = result == YModalValue::OK ? YStdIcon::OK : YStdIcon::Cancel;
+    YButton& button = row.Add<YButton>(name, YContentData::CreateWithStdIcon(icon));
+    button.modalValue = result;
+    button.SetDefaultSize();
+    return button;
+}
