@@ -140,6 +140,12 @@ public:
 
     YEditorLink* GetEditor() override { return &editor; }
 
+    bool ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message) override
+    {
+        const YLockGuard guard(pluginMutex); // the dialog sets the processing up anew
+        return TestPlugin::ProcessMIDIEvent(offset, message);
+    }
+
     void ProcessUpdate() override
     {
         if (const double present = gain; std::exchange(shownGain, present) != present) {
