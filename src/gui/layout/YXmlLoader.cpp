@@ -1,6 +1,7 @@
 #include "gui/layout/YXmlLoader.h"
 
 #include "core/text/TextComparison.h"
+#include "gui/graphs/YGraphEditor.h"
 #include "gui/layout/YLayoutCorner.h"
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutOccupyBorder.h"
@@ -70,6 +71,7 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"scrollbar", MakeControl<YScrollBar>},
     {"zoomer", MakeControl<YZoomer>},
     {"splitter", MakeControl<YSplitter>},
+    {"grapheditor", MakeControl<YGraphEditor>},
     {"listbox", MakeControl<YListBox>},
     {"treecontrol", MakeControl<YTreeControl>},
     {"directorytree", MakeControl<YDirectoryTreeControl>},

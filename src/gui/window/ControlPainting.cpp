@@ -29,6 +29,9 @@ void Collect(YControl& control, std::vector<YRect>& rendered)
     for (const YRect& below : rendered) {
         area = area.JoinedWith(below.ClippedTo(visible));
     }
+    if (control.paintsWhole && !area.IsEmpty()) {
+        area = visible;
+    }
     control.renderRect = area.IsEmpty() ? YRect{} : area.MovedBy(YPoint{} - control.windowPosition);
 
     const auto covers = [&](const YRect& below) { return below.Covers(area); };

@@ -367,6 +367,7 @@ public:
 
     // What waits to be painted, and what the present paint renders
     YRect dirtyRect, renderRect;
+    bool paintsWhole = false; // never in parts: lines that a clip cuts leave gaps
 
     // Input
     bool focusable = true; // takes the mouse and the focus
