@@ -53,12 +53,13 @@ private:
     void AddFileNameLine(YLayout& row);
     void AddFilterButton(YLayout& row);
 
+    bool IsFullPath(const YString& path) const;
     YString ResolvePath(const YString& path) const;
-    bool ShowFolder(const YString& folder);
-    void RestoreFolder(YString folder);
+    bool MayShowFolder(const YString& folder) const;
+    void SetTreeRoot(const YString& folder);
+    void ShowFolder(const YString& folder);
     void OnPathEnter();
     void OnDirectoryChange();
-    void ReportInaccessibleFolder();
 
     YString GetLoneExtension() const;
     YString ToTypedName(const YString& fileName) const;
@@ -73,9 +74,12 @@ private:
     bool IsFileChosen() const;
     void OnOkClick();
 
+    void RestoreFolder(const YString& wanted);
+    void OnStoredFolderMissing();
+
     const YArray<FileTypeFilter> filters;
     int32_t filterIndex = 0;
-    const YString confinedTo;
+    const YString confinedTo; // the root path
     YString pickedPath; // the listed file whose name was last put into the field
 
     YEdit* pathEdit = nullptr;
@@ -83,5 +87,5 @@ private:
     YEdit* fileNameEdit = nullptr; // only for saving
     YButton* filterButton = nullptr; // only with filters
     std::unique_ptr<YMenu> filterMenu;
-    YEvent<YOnNotifyParams> OnStoredFolderMissing;
+    YEvent<YOnNotifyParams> storedFolderMissing;
 };

@@ -36,6 +36,8 @@ public:
     YString GetSelectedFileName() const; // empty without files
 
     YPlasticity GetPlasticity() override { return {true, true}; }
+    void CollectHelp(YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
     void LoadState(YXMLItem& item) override;
 
     YEvent<YOnNotifyParams> OnDirectoryChange; // the list has followed by then

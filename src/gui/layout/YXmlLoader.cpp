@@ -1,6 +1,7 @@
 #include "gui/layout/YXmlLoader.h"
 
 #include "core/text/TextComparison.h"
+#include "gui/dialogs/YFileSelector.h"
 #include "gui/graphs/YGraphEditor.h"
 #include "gui/layout/YLayoutCorner.h"
 #include "gui/layout/YLayoutGrid.h"
@@ -76,6 +77,7 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"treecontrol", MakeControl<YTreeControl>},
     {"directorytree", MakeControl<YDirectoryTreeControl>},
     {"filelistbox", MakeControl<YFileListBox>},
+    {"fileselector", MakeControl<YFileSelector>},
 };
 
 constexpr Creator<YLayout&(YControl&)> kLayouts[] = {

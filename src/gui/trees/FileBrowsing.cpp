@@ -79,6 +79,52 @@ YFileIcon AskShellForIcon(YString path, int32_t size)
 
 } // namespace
 
+bool HasDrive(const YString& path)
+{
+    return path.GetLength() >= 2 && path[1] == u':' && (path.GetLength() == 2 || IsSeparator(path[2]));
+}
+
+YString SimplifyPath(const YString& path)
+{
+    YString slashed = path;
+    slashed.ReplaceChar(u'\\', "/");
+    YStringList steps, kept;
+    (HasDrive(path) ? UpperCase(slashed.SubString(0, 1)) + slashed.SubString(1, path.GetLength()) : slashed)
+        .Split(u'/', steps);
+    for (const YString& step : steps) {
+        if (step == "..") {
+            if (kept.GetCount() > (HasDrive(path) ? 1 : 0)) {
+                kept.RemoveAt(kept.GetCount() - 1);
+            }
+        } else if (!step.IsEmpty() && step != ".") {
+            kept.Add(step);
+        }
+    }
+    return kept.Join("/");
+}
+
+std::optional<YString> FindPathBelow(const YString& folder, const YString& path)
+{
+    const YString start = folder.IsEmpty() || path == folder ? folder : folder + "/";
+    if (path.SubString(0, start.GetLength()) != start) {
+        return std::nullopt;
+    }
+    return path.SubString(start.GetLength(), path.GetLength());
+}
+
+bool IsReadableDirectory(const YString& folder)
+{
+    if (folder.IsEmpty()) {
+        return true;
+    }
+    if (!HasDrive(folder) || !IsAccessibleDirectory(folder)) {
+        return false;
+    }
+    WIN32_FIND_DATAW first;
+    const HANDLE search = FindFirstFileW(JoinPath(folder, "*").ToWideChars().GetWideChars(), &first);
+    return search != INVALID_HANDLE_VALUE && FindClose(search);
+}
+
 std::vector<DirectoryEntry> ListFolder(const YString& folder, DirectoryContents wanted)
 {
     std::vector<DirectoryEntry> entries;
@@ -106,6 +152,19 @@ YString GetFilterText(const FileTypeFilter& filter)
     const YString extensions = filter.extensions.Join(";");
     return extensions.IsEmpty() ? filter.description
                                 : FormatText("{0} ({1})", filter.description, extensions);
+}
+
+std::optional<YString> FindLoneExtension(const YArray<FileTypeFilter>& filters)
+{
+    std::optional<YString> found;
+    for (const FileTypeFilter& filter : filters) {
+        for (const YString& extension : filter.extensions) {
+            if (std::exchange(found, extension)) {
+                return std::nullopt;
+            }
+        }
+    }
+    return found;
 }
 
 std::optional<YStdFont> ReadFolderSettings(const YString& folder)

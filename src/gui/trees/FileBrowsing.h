@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/containers/YArray.h"
 #include "values/YContentData.h"
 
 #include <map>
@@ -17,6 +18,17 @@ struct FileTypeFilter;
 inline constexpr int32_t kFileIconSize = 16;
 inline constexpr int32_t kFileRowHeight = 18; // the least that such an icon needs
 
+constexpr bool IsSeparator(char16_t unit) { return unit == u'/' || unit == u'\\'; }
+bool HasDrive(const YString& path); // as its first step
+
+// With single slashes alone, and without the steps "." and "..". None leads above the drive.
+YString SimplifyPath(const YString& path);
+
+// The way from a folder to a path in it, to the letter. Nothing for a path that lies elsewhere.
+std::optional<YString> FindPathBelow(const YString& folder, const YString& path);
+
+bool IsReadableDirectory(const YString& folder); // accessible, and the user may list it
+
 // Whatever their names, in no order. A missing folder has none; throws for a drive that does not answer.
 std::vector<DirectoryEntry> ListFolder(const YString& folder, DirectoryContents wanted);
 
@@ -25,6 +37,9 @@ int CompareFileNames(const YString& a, const YString& b);
 
 // Such as "Preset directories (ypresets)".
 YString GetFilterText(const FileTypeFilter& filter);
+
+// The extension of filters that know just one, all together. Names are shown without it.
+std::optional<YString> FindLoneExtension(const YArray<FileTypeFilter>& filters);
 
 // The font that a folder's ".dirsettings" asks for.
 std::optional<YStdFont> ReadFolderSettings(const YString& folder);

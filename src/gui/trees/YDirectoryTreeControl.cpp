@@ -1,6 +1,7 @@
 #include "gui/trees/YDirectoryTreeControl.h"
 
 #include "core/text/YStringList.h"
+#include "gui/lists/YMenu.h"
 #include "gui/window/YStyle.h"
 
 YDirectoryTreeControl::YDirectoryTreeControl(
@@ -11,6 +12,8 @@ YDirectoryTreeControl::YDirectoryTreeControl(
     leastItemHeight = options.icons ? kFileRowHeight : 0;
     SetRootPath(rootPath);
 }
+
+YDirectoryTreeControl::~YDirectoryTreeControl() = default;
 
 void YDirectoryTreeControl::SetRootPath(const YString& path, YNotify notify)
 {
@@ -29,11 +32,27 @@ YString YDirectoryTreeControl::GetRootPath() const { return rootItem ? GetRootIt
 void YDirectoryTreeControl::SelectPath(const YString& relativePath, YNotify notify)
 {
     const YWindowLock lock(*this);
+    ReadMissingSteps(relativePath);
     if (YDirectoryTreeDynamic* node = FindItemByPath(relativePath, Match::Closest)) {
         OpenAncestors(*node);
         SetSelectedItem(node, notify);
         Actualise();
         EnsureVisible(node);
+    }
+}
+
+// A folder may have been made since, even beside one whose name differs in case alone.
+void YDirectoryTreeControl::ReadMissingSteps(const YString& relativePath)
+{
+    YStringList steps;
+    relativePath.Split(u'/', steps);
+    YDirectoryTreeDynamic* node = GetRootItem();
+    for (int32_t index = 0; node && index < steps.GetCount(); ++index) {
+        if (const YDirectoryTreeDynamic* child = node->FindChild(steps[index]);
+            !child || child->name != steps[index]) {
+            UnloadChildren(*node);
+        }
+        node = node->FindChild(steps[index]);
     }
 }
 

@@ -7,15 +7,6 @@
 
 namespace {
 
-int32_t CountExtensions(const YArray<FileTypeFilter>& filters)
-{
-    int32_t count = 0;
-    for (const FileTypeFilter& filter : filters) {
-        count += filter.extensions.GetCount();
-    }
-    return count;
-}
-
 int CompareItems(const YFileListBoxItem* a, const YFileListBoxItem* b)
 {
     if (a->isFolder != b->isFolder) {
@@ -69,11 +60,21 @@ void YFileListBox::ReadDirectory(const YString& folder, const YArray<FileTypeFil
 
 YString YFileListBox::GetItemDisplayName(const YFileListBoxItem& item) const
 {
-    const bool hidesExtension = !item.isFolder && filters && CountExtensions(*filters) == 1;
+    const bool hidesExtension = !item.isFolder && filters && FindLoneExtension(*filters);
     return hidesExtension ? GetFileNameWithoutExtension(item.name) : item.name;
 }
 
 void YFileListBox::SortItems() { QuickSortRange(GetItems().GetItems(), 0, GetItemCount() - 1, CompareItems); }
+
+void YFileListBox::SelectFile(const YString& fileName)
+{
+    const YWindowLock lock(*this);
+    if (const int32_t index = FindItemByName(fileName); index >= 0) {
+        SetSelected(index);
+        SelectAll(false);
+        SetItemSelected(index, true);
+    }
+}
 
 YString YFileListBox::GetSelectedFileName() const
 {

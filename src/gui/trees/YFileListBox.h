@@ -36,12 +36,19 @@ public:
     void SortItems(); // after a row was renamed
 
     int32_t FindItemByName(const YString& fileName) const { return FindItemByText(fileName); }
+    void SelectFile(const YString& fileName); // alone, and without an event; passes over an unknown one
 
     // Empty unless the current row is a file.
     YString GetSelectedFileName() const;
     YString GetSelectedFilePath() const;
 
+    void AddButtons(); // that rename and delete the current file
+
 private:
+    // These stand in gui/dialogs/FileCommands.cpp, with AddButtons.
+    void OnRenameClick();
+    void OnDeleteClick();
+
     YFileListOptions options;
     YString path;
     const YArray<FileTypeFilter>* filters = nullptr;

@@ -1,0 +1,48 @@
+#include "gui/dialogs/YFileDialog.h"
+#include "tests/gallery/YGalleryPage.h"
+
+#include <fstream>
+
+namespace {
+
+// "C:" is the gallery's scratch folder, in pictures and on a display.
+void MakeSampleFiles()
+{
+    const std::filesystem::path home = Machine::NativePath(u"C:/home/user");
+    for (const char* folder :
+        {"Desktop", "Documents", "Music/Loops/Drums", "Music/Projects", "Music/Samples"}) {
+        std::filesystem::create_directories(home / folder);
+    }
+    for (const char* file : {"Alto.wav", "Bass & <drums>.wav", "Choir.mp3", "Notes.txt", "Tenor.WAV"}) {
+        std::ofstream(home / "Music/Loops" / file);
+    }
+}
+
+std::unique_ptr<YControl> CreateOpenDialog()
+{
+    MakeSampleFiles();
+    YArray<FileTypeFilter> filters = CreateFileFilters("Audio files", "wav;mp3");
+    filters.Add({"All files", {}});
+    auto dialog =
+        std::make_unique<YFileDialog>(YString(), YFileDialogMode::Open, "Load custom sample", filters);
+    dialog->GoToPath("/home/user/Music/Loops");
+    dialog->SetFileName("Choir.mp3");
+    return dialog;
+}
+
+std::unique_ptr<YControl> CreateSaveDialog()
+{
+    MakeSampleFiles();
+    auto dialog = std::make_unique<YFileDialog>(YString(), YFileDialogMode::Save, "Save below a root folder",
+        CreateFileFilters("Wave files", "wav"), "C:/home/user/Music", YFileSelectorOptions{.captions = true});
+    dialog->GoToPath("Loops");
+    dialog->SetFileName("Tenor.WAV");
+    return dialog;
+}
+
+const YGalleryPage openPage("files-open", CreateOpenDialog);
+const YGalleryPage savePage("files-save", CreateSaveDialog);
+const YGalleryPage drivesPage(
+    "files-drives", CreateOpenDialog, [](YDesktopDriver& desktop) { desktop.Click("Drives"); });
+
+} // namespace
