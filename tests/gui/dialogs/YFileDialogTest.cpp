@@ -298,7 +298,7 @@ TEST_F(FileDialog, TheFilterMenuChangesListAndExtension)
 
 TEST_F(FileDialog, GoesToTheTypedFolderOrTellsWhyNot)
 {
-    StartIn("/Music");
+    StartIn("/Music/A");
     Make({"Music/LINK/"}); // behind the tree's back
     const struct {
         const char *button, *typed, *shown;
@@ -576,7 +576,6 @@ TEST_F(FileDialog, LeavesRootsDrivesAndTheUsersPlacesAlone)
 TEST_F(FileDialog, ActsOnWhatItAskedAboutWhateverHappensMeanwhile)
 {
     StartIn("/Music");
-    auto& selector = desktop.Find<YFileSelector>("fileselector");
     desktop.Click(FileRow(1));
     Press("delete", list);
     desktop.Run([&] { desktop.Find<YButton>("delete", list).Click(); });
@@ -586,15 +585,19 @@ TEST_F(FileDialog, ActsOnWhatItAskedAboutWhateverHappensMeanwhile)
     EXPECT_EQ(TakeChanges(), "-Music/take.wav");
     EXPECT_EQ(Shown(), "C:/Music: *Take");
 
+    Make({"Outside/Take.WAV"});
+    Press("delete", list);
+    desktop.Run([&] { dialog->GoToPath("/Outside"); });
+    desktop.Click("Yes");
+    EXPECT_EQ(TakeChanges(), "-Music/Take.WAV");
+    EXPECT_EQ(Shown(), "C:/Outside: *kept Take");
+
     GoTo("/Music/A");
     Press("delete", tree);
-    desktop.Run([&] {
-        tree->SetRootPath({}, YNotify::Yes);
-        selector.GoToDirectory("C:/Music/a");
-    });
+    desktop.Run([&] { tree->SetRootPath({}, YNotify::Yes); });
     desktop.Click("Yes");
     EXPECT_EQ(TakeChanges(), "-Music/A -Music/A/upper.wav");
-    EXPECT_EQ(Shown(), "C:/Music/a: *linked lower");
+    EXPECT_TRUE(desktop.Run([&] { return tree->FindItemByPath("C:/Music/a"); })) << "the row of its namesake";
 }
 
 TEST_F(FileDialog, AClosingEditorAnswersNo)
