@@ -116,6 +116,16 @@ function(embed_key_icons library)
     target_sources(${library} PRIVATE ${outputs})
 endfunction()
 
+# Puts the texts of resources/documentation into the library.
+function(embed_documentation library)
+    set(script ${CMAKE_SOURCE_DIR}/resources/text/embed-documentation.py)
+    set(output ${CMAKE_BINARY_DIR}/BuiltInDocumentation.cpp)
+    file(GLOB texts CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/resources/documentation/*.txt)
+    add_custom_command(OUTPUT ${output} COMMAND Python3::Interpreter -B ${script} ${output} ${texts}
+        DEPENDS ${script} ${texts})
+    target_sources(${library} PRIVATE ${output})
+endfunction()
+
 # Draws the style "Default" and puts it into the library. Default.yrf has the same bytes, for people who make styles.
 # The style carries the typeface Inter, whose licence is installed with it.
 function(embed_style library)

@@ -1,5 +1,8 @@
 #include "core/YException.h"
+#include "core/files/YFile.h"
 #include "core/text/YCharBuffer.h"
+#include "core/text/YFormatter.h"
+#include "gui/help/Documentation.h"
 #include "gui/window/YGUIThread.h"
 #include "gui/window/YStyle.h"
 #include "gui/window/YWindows.h"
@@ -14,11 +17,13 @@ constexpr const char* kUsage =
     "gallery [--zoom FACTOR] PAGE...                 shows pages on the display\n"
     "gallery [--zoom FACTOR] --png FOLDER [PAGE...]  writes pictures, of all pages "
     "when none is named\n"
+    "gallery [--zoom FACTOR] --manual FOLDER PAGE... writes the manuals of their windows\n"
     "A name also stands for all that go on with a hyphen. The pages:\n";
 
 struct Request {
     std::map<std::string, const YGalleryPage*> pages;
     std::filesystem::path folder;
+    bool wantsManuals = false; // in place of pictures
     double zoom = 1;
 };
 
@@ -40,7 +45,8 @@ Request ParseArguments(const std::vector<std::string>& arguments)
 {
     Request request;
     for (size_t i = 0; i < arguments.size(); ++i) {
-        if (arguments[i] == "--png" && i + 1 < arguments.size()) {
+        if ((arguments[i] == "--png" || arguments[i] == "--manual") && i + 1 < arguments.size()) {
+            request.wantsManuals = arguments[i] == "--manual";
             request.folder = arguments[++i];
         } else if (arguments[i] == "--zoom" && i + 1 < arguments.size()) {
             request.zoom = std::atof(arguments[++i].c_str());
@@ -51,30 +57,44 @@ Request ParseArguments(const std::vector<std::string>& arguments)
     if (!(request.zoom >= 0.5 && request.zoom <= 4)) {
         throw std::runtime_error("The zoom goes from 0.5 to 4.");
     }
-    if (request.pages.empty() && !request.folder.empty()) {
+    if (request.pages.empty() && !request.folder.empty() && !request.wantsManuals) {
         request.pages = YGalleryPage::GetAll();
     }
     return request;
 }
 
-void WritePicture(const YGalleryPage& page, double zoom, const std::filesystem::path& file)
+// For each window, from the lowest one up: 1/manual.htm, 2/manual.htm and so on.
+void WriteManuals(YDesktopDriver& desktop, const std::filesystem::path& folder)
 {
-    YDesktopDriver desktop([zoom] { return CreateGalleryStyle(zoom); });
-    const RECT screen{0, 0, static_cast<int32_t>(1920 * zoom), static_cast<int32_t>(1200 * zoom)};
-    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
-    page.Show(desktop);
-    SavePicture(desktop.TakePicture(), file);
+    const std::vector<YControl*> windows = desktop.GetShownWindows();
+    for (size_t i = 0; i < windows.size(); ++i) {
+        const YString written = FormatText("C:/manuals/{0}", static_cast<int32_t>(windows.size() - i));
+        CreatePath(written);
+        desktop.Run([&] { WriteDocumentation(*windows[i], written + "/manual.htm"); });
+    }
+    using enum std::filesystem::copy_options;
+    std::filesystem::copy(Machine::NativePath(u"C:/manuals"), folder, recursive | overwrite_existing);
 }
 
-void WritePictures(const Request& request)
+void WritePages(const Request& request)
 {
     std::filesystem::create_directories(request.folder);
-    const std::string ending =
-        request.zoom == 1 ? ".png" : '@' + std::to_string(std::lround(100 * request.zoom)) + ".png";
+    const double zoom = request.zoom;
+    const std::string ending = zoom == 1 ? "" : '@' + std::to_string(std::lround(100 * zoom));
+    const RECT screen{0, 0, static_cast<int32_t>(1920 * zoom), static_cast<int32_t>(1200 * zoom)};
     for (const auto& [name, page] : request.pages) {
-        const std::filesystem::path file = request.folder / (name + ending);
-        std::cout << file.string() << std::endl;
-        WritePicture(*page, request.zoom, file);
+        const std::filesystem::path path =
+            request.folder / (name + ending + (request.wantsManuals ? "" : ".png"));
+        std::cout << path.string() << std::endl;
+
+        YDesktopDriver desktop([zoom] { return CreateGalleryStyle(zoom); });
+        desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
+        page->Show(desktop);
+        if (request.wantsManuals) {
+            WriteManuals(desktop, path);
+        } else {
+            SavePicture(desktop.TakePicture(), path);
+        }
     }
 }
 
@@ -141,7 +161,7 @@ int main(int argc, char** argv)
         } else if (request.folder.empty()) {
             ShowPages(request);
         } else {
-            WritePictures(request);
+            WritePages(request);
         }
         return 0;
     } catch (const YException& failure) {

@@ -1,6 +1,7 @@
 #include "gui/window/YStyle.h"
 #include "tests/TextPrinting.h"
 #include "tests/gallery/YGalleryPage.h"
+#include "tests/gui/HelpCheck.h"
 
 #include <span>
 
@@ -17,7 +18,7 @@ std::vector<std::string> GetPageNames()
 
 class Gallery : public testing::TestWithParam<std::string> { };
 
-TEST_P(Gallery, PageOpensShowsSomethingAndCloses)
+TEST_P(Gallery, PageOpensShowsSomethingAndHasSoundHelp)
 {
     YDesktopDriver desktop([] { return CreateGalleryStyle(); });
     YGalleryPage::GetAll().at(GetParam())->Show(desktop);
@@ -25,6 +26,10 @@ TEST_P(Gallery, PageOpensShowsSomethingAndCloses)
     const YBitmap picture = desktop.TakePicture();
     const std::span pixels(picture.GetPixels(), picture.GetRow(picture.GetHeight()));
     EXPECT_LT(std::ranges::count(pixels, pixels.front()), std::ssize(pixels));
+
+    for (YControl* window : desktop.GetShownWindows()) {
+        EXPECT_EQ(desktop.Run([&] { return FindHelpFaults(*window); }), "");
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(, Gallery, testing::ValuesIn(GetPageNames()), [](const auto& page) {

@@ -29,6 +29,12 @@ constexpr Tag<YDORUAlignment> kAlignmentTags[] = {{"left", YDORUAlignment::Left}
     {"center", YDORUAlignment::Center}, {"right", YDORUAlignment::Right},
     {"justify", YDORUAlignment::Justify}};
 
+enum class Object { Image, Line, Rectangle, Indicator };
+constexpr Tag<Object> kObjectTags[] = {{"img", Object::Image}, {"hline", Object::Line},
+    {"rectangle", Object::Rectangle}, {"indicator", Object::Indicator}};
+
+constexpr const char* kOtherTags[] = {"alpha", "ci", "p", "tr", "td", "li", "tagset"};
+
 bool IsTag(const YString& name, const YString& tag)
 {
     return name.GetLength() == tag.GetLength() && CompareNoCase(name, tag) == 0;
@@ -56,6 +62,13 @@ template <typename T> std::optional<T> GetTop(const std::vector<T>& stack)
 }
 
 } // namespace
+
+bool YDORUParser::IsBuiltInTag(const YString& name)
+{
+    return FindTag(name, kFontTags) || FindTag(name, kColorTags) || FindTag(name, kAlignmentTags)
+        || FindTag(name, kObjectTags)
+        || std::ranges::any_of(kOtherTags, [&](const char* tag) { return IsTag(name, tag); });
+}
 
 bool YDORUParser::OnElement(const YString& name, YAttributeList& attributes, bool closing)
 {
@@ -153,10 +166,6 @@ bool YDORUParser::ApplyTableTag(const YString& name, const YAttributeList& attri
 
 bool YDORUParser::ApplyObjectTag(const YString& name, const YAttributeList& attributes, bool closing)
 {
-    enum class Object { Image, Line, Rectangle, Indicator };
-    static constexpr Tag<Object> kObjectTags[] = {{"img", Object::Image}, {"hline", Object::Line},
-        {"rectangle", Object::Rectangle}, {"indicator", Object::Indicator}};
-
     const std::optional<Object> object = FindTag(name, kObjectTags);
     if (!object || closing || !container) {
         return object.has_value();

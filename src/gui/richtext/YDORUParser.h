@@ -31,6 +31,8 @@ public:
     {
     }
 
+    static bool IsBuiltInTag(const YString& name);
+
 private:
     struct TagRecord {
         YString name;

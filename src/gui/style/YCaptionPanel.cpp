@@ -1,6 +1,7 @@
 #include "gui/style/YCaptionPanel.h"
 
 #include "core/text/YFormatter.h"
+#include "gui/help/CaptionHelp.h"
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/widgets/YButton.h"
@@ -153,7 +154,7 @@ void YCaptionPanel::UpdateStandardButtons()
         minimizeButton, flags.minimize && window.CanMinimize(), "Minimize", YStdIcon::Minimize);
     UpdateStandardButton<&Self::OnCollapseClick>(
         collapseButton, window.collapsable, "Collapse", YStdIcon::Collapse);
-    UpdateStandardButton<nullptr>(
+    UpdateStandardButton<&Self::OnHelpClick, &Self::OnHelpRightClick>(
         helpButton, window.captionFlags.help && !window.useParentHelp, "Help", YStdIcon::Help);
 
     if (maximizeButton) {
@@ -161,16 +162,14 @@ void YCaptionPanel::UpdateStandardButtons()
     }
 }
 
-template <auto action>
+template <auto action, auto rightAction>
 void YCaptionPanel::UpdateStandardButton(
     YButton*& button, bool isWanted, const char* buttonName, YStdIcon icon)
 {
     if (isWanted && !button) {
         button = &Add<YButtonInCaption>(buttonName, YContentData::CreateWithStdIcon(icon));
-        if constexpr (!std::is_null_pointer_v<decltype(action)>) {
-            button->OnClick.AddHandler<action>(this);
-            button->OnRightClick.AddHandler<action>(this);
-        }
+        button->OnClick.AddHandler<action>(this);
+        button->OnRightClick.AddHandler<rightAction>(this);
     }
     if (button) {
         button->SetVisible(isWanted);
@@ -205,6 +204,9 @@ void YCaptionPanel::Place(YButton& button)
 // ---- What they do
 
 void YCaptionPanel::OnMaximizeClick() { parent->IsMaximized() ? parent->Restore() : parent->Maximize(); }
+
+void YCaptionPanel::OnHelpClick() { OnCaptionHelpClick(*parent); }
+void YCaptionPanel::OnHelpRightClick() { OnCaptionHelpRightClick(*parent); }
 
 void YCaptionPanel::OnDoubleClick()
 {

@@ -23,7 +23,7 @@ public:
 private:
     void UpdateStandardButtons();
     void UpdateSpecialButtons();
-    template <auto action>
+    template <auto action, auto rightAction = action>
     void UpdateStandardButton(YButton*& button, bool isWanted, const char* buttonName, YStdIcon icon);
     void Place(YButton& button);
 
@@ -31,6 +31,8 @@ private:
     void OnMaximizeClick();
     void OnMinimizeClick() { parent->Minimize(); }
     void OnCollapseClick() { parent->OnCollapseButton(); }
+    void OnHelpClick();
+    void OnHelpRightClick();
     void OnDoubleClick();
 
     // Each is made when it is first wanted.

@@ -2,6 +2,7 @@
 
 #include "core/text/TextComparison.h"
 #include "gfx/YAlphaMask.h"
+#include "gui/help/HelpTexts.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/widgets/KeyIcons.h"
 #include "gui/widgets/YButton.h"
@@ -175,6 +176,15 @@ void YEdit::SelectAll()
 }
 
 void YEdit::DeleteSelection() { Replace(GetSelection(), {}); }
+
+// ---- Help
+
+void YEdit::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YControl::CollectHelp(item);
+    WriteBuiltInHelp(item, YHelpKind::Edit);
+}
 
 // ---- XML and state
 

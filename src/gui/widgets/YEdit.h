@@ -86,6 +86,8 @@ public:
     bool HandleEvent(const YSystemEvent& event) override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
     void OnTimer() override;
+    void CollectHelp(YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
     void LoadFromXml(const YXMLItem& item) override;
     bool StoreState(YXMLItem& item) override;
     void LoadState(YXMLItem& item) override;

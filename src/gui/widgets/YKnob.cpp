@@ -1,5 +1,6 @@
 #include "gui/widgets/YKnob.h"
 
+#include "gui/help/HelpTexts.h"
 #include "gui/window/YContentPainter.h"
 #include "gui/window/YDrawerUsingStyle.h"
 #include "gui/window/YStyle.h"
@@ -8,6 +9,13 @@ YRotator::YRotator(YControl* parent, const YString& name, YValueHolder value)
     : YDraggableValue(parent, name, YControlType::Rotator, std::move(value))
 {
     layoutRatio.x = 0;
+}
+
+void YRotator::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YControl::CollectHelp(item);
+    WriteBuiltInHelp(item, YHelpKind::Knob, {.typing = typingEnabled});
 }
 
 void YRotator::OnPress(const YSystemEvent& press)

@@ -8,6 +8,8 @@ public:
     YRotator(YControl* parent, const YString& name, YValueHolder value = {});
 
     YPlasticity GetPlasticity() override { return YControl::GetPlasticity(); }
+    void CollectHelp(YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
 
 protected:
     using YDraggableValue::YDraggableValue;

@@ -1,6 +1,7 @@
 #include "gui/widgets/YProgressBar.h"
 
 #include "core/text/NumberText.h"
+#include "gui/help/HelpTexts.h"
 #include "gui/window/XMLAttributes.h"
 #include "gui/window/YContentPainter.h"
 #include "values/ValueText.h"
@@ -42,6 +43,13 @@ void YProgressBar::Paint(YDrawer& drawer)
     label.SetText(GetText());
     label.textFlags = TextSingleLine | TextHCenter | TextVCenter;
     YContentPainter(label, drawer).Draw(innerRect);
+}
+
+void YProgressBar::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YControl::CollectHelp(item);
+    WriteBuiltInHelp(item, YHelpKind::ProgressBar);
 }
 
 void YProgressBar::LoadFromXml(const YXMLItem& item)

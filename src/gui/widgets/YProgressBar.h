@@ -16,6 +16,8 @@ public:
 
     YPlasticity GetPlasticity() override { return {.horizontal = true}; }
     void Paint(YDrawer& drawer) override;
+    void CollectHelp(YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
     void LoadFromXml(const YXMLItem& item) override;
 
     // Writing them repaints nothing.

@@ -2,6 +2,7 @@
 
 #include "core/text/NumberText.h"
 #include "gfx/YDrawer.h"
+#include "gui/help/HelpTexts.h"
 #include "gui/layout/YLayout.h"
 #include "gui/window/ControlParts.h"
 #include "gui/window/XMLAttributes.h"
@@ -314,6 +315,15 @@ void YSplitter::MoveBar(YAxis axis, size_t index, int32_t start)
     for (Track& track : GetTracks(axis)) {
         track.share = track.size;
     }
+}
+
+// ---- Help
+
+void YSplitter::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YControl::CollectHelp(item);
+    WriteBuiltInHelp(item, YHelpKind::Splitter);
 }
 
 // ---- Description and state

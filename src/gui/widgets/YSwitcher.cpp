@@ -1,5 +1,6 @@
 #include "gui/widgets/YSwitcher.h"
 
+#include "gui/help/HelpTexts.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/widgets/YRepeaterButton.h"
 #include "gui/window/ControlParts.h"
@@ -11,6 +12,13 @@ YSwitcher::YSwitcher(YControl* parent, const YString& name, YValueHolder value)
 {
     upButton.OnClick.AddHandler<&YSwitcher::StepUp>(this);
     downButton.OnClick.AddHandler<&YSwitcher::StepDown>(this);
+}
+
+void YSwitcher::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YControl::CollectHelp(item);
+    WriteBuiltInHelp(item, YHelpKind::Switcher);
 }
 
 YRepeaterButton& YSwitcher::AddStepButton(const YString& buttonName, YStdIcon icon)

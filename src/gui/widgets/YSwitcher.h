@@ -15,6 +15,8 @@ public:
 
     bool HandleEvent(const YSystemEvent& event) override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
+    void CollectHelp(YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
 
 private:
     YRepeaterButton& AddStepButton(const YString& buttonName, YStdIcon icon);

@@ -2,6 +2,7 @@
 
 #include "gfx/Shading.h"
 #include "gfx/YBitmap.h"
+#include "gui/help/HelpTexts.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/widgets/YRepeaterButton.h"
 #include "gui/window/ContentLoading.h"
@@ -398,6 +399,15 @@ void YTabSet::SetHotTab(int32_t index)
 YStdCursor YTabSet::NonClientHitTest(YPoint point, YCursor*& ownCursor)
 {
     return FindPointedItem(point) >= 0 ? YStdCursor::Link : YControl::NonClientHitTest(point, ownCursor);
+}
+
+// ---- Help
+
+void YTabSet::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YControl::CollectHelp(item);
+    WriteBuiltInHelp(item, YHelpKind::TabSet);
 }
 
 // ---- Description and state

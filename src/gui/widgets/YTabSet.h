@@ -50,6 +50,8 @@ public:
     bool PreviewEvent(YControl* child, const YSystemEvent& event) override;
     bool HandleEvent(const YSystemEvent& event) override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
+    void CollectHelp(YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
     void LoadFromXml(const YXMLItem& item) override;
     bool StoreState(YXMLItem& item) override;
     void LoadState(YXMLItem& item) override;

@@ -1,5 +1,6 @@
 #include "gui/widgets/YTracker.h"
 
+#include "gui/help/HelpTexts.h"
 #include "gui/window/YStyle.h"
 
 YTracker::YTracker(YControl* parent, const YString& name, YValueHolder value, YValueHolder maxValue)
@@ -13,6 +14,14 @@ YStdCursor YTracker::NonClientHitTest(YPoint point, YCursor*& ownCursor)
 {
     const YStdCursor cursor = YDraggableValue::NonClientHitTest(point, ownCursor);
     return cursor == YStdCursor::ArrowUpDown ? YControl::NonClientHitTest(point, ownCursor) : cursor;
+}
+
+void YTracker::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YControl::CollectHelp(item);
+    const YHelpKind kind = GetValue(YValueEnd::Maximum) ? YHelpKind::IntervalTracker : YHelpKind::Tracker;
+    WriteBuiltInHelp(item, kind, {.typing = typingEnabled});
 }
 
 void YTracker::OnPress(const YSystemEvent& press)

@@ -9,6 +9,8 @@ public:
     YTracker(YControl* parent, const YString& name, YValueHolder value = {}, YValueHolder maxValue = {});
 
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
+    void CollectHelp(YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
 
 protected:
     void OnPress(const YSystemEvent& press) override;

@@ -1,5 +1,7 @@
 #include "gui/widgets/YValueButton.h"
 
+#include "gui/help/HelpTexts.h"
+
 namespace {
 
 constexpr int32_t kMostStatesForMenu = 19;
@@ -29,6 +31,13 @@ bool YValueButton::HandleEvent(const YSystemEvent& event)
 YStdCursor YValueButton::NonClientHitTest(YPoint point, YCursor*& ownCursor)
 {
     return IsClickable() && !drag ? YStdCursor::Link : YDraggableValue::NonClientHitTest(point, ownCursor);
+}
+
+void YValueButton::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YControl::CollectHelp(item);
+    WriteBuiltInHelp(item, YHelpKind::ValueButton, {.typing = typingEnabled});
 }
 
 void YValueButton::OnPress(const YSystemEvent& press)

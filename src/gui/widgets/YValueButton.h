@@ -9,6 +9,8 @@ public:
 
     bool HandleEvent(const YSystemEvent& event) override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
+    void CollectHelp(YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
 
     // With either of these only the middle button drags.
     bool clickOpensMenu; // from the start for a value with few states

@@ -1,5 +1,6 @@
 #include "gui/widgets/YZoomer.h"
 
+#include "gui/help/HelpTexts.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/widgets/YButton.h"
 #include "gui/window/XMLAttributes.h"
@@ -149,6 +150,15 @@ void YZoomer::OnScrollBarChange()
 {
     viewStart = minimum + (maximum - minimum) * scrollBar->GetPosition() / kScrollMaximum;
     Update(YNotify::Yes);
+}
+
+// ---- Help
+
+void YZoomer::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YControl::CollectHelp(item);
+    WriteBuiltInHelp(item, YHelpKind::Zoomer);
 }
 
 // ---- Description and state

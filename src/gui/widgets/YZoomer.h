@@ -32,6 +32,8 @@ public:
     void ScrollLineBack();
     void ScrollLineForward();
 
+    void CollectHelp(YXMLItem& item) override;
+    bool HasBuiltInHelp() const override { return true; }
     void LoadFromXml(const YXMLItem& item) override;
     bool StoreState(YXMLItem& item) override;
     void LoadState(YXMLItem& item) override;

@@ -1,3 +1,4 @@
+#include "gui/help/HelpWindows.h"
 #include "gui/window/YCaptionButton.h"
 #include "gui/window/YControl.h"
 #include "io/xml/YXMLItem.h"
@@ -19,7 +20,9 @@ bool YControl::HasBuiltInHelp() const { return false; }
 
 void YControl::ShowHelp(YMissingHelp missing, YControl& control)
 {
-    if (!IsWindow()) {
+    if (IsWindow()) {
+        ShowControlHelp(missing, control);
+    } else {
         root->ShowHelp(missing, control);
     }
 }

@@ -8,6 +8,7 @@
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
 #include "core/text/YTranslator.h"
+#include "io/module/BuiltInDocumentation.h"
 #include "io/module/EmbeddedArchive.h"
 #include "io/module/LibraryEntry.h"
 #include "io/module/YDynamicLibrary.h"
@@ -95,7 +96,10 @@ YString YModule::GetDataFolder() const { return GetUserAppDataFolder("Data"); }
 
 YString YModule::LoadDocumentation(const YString& section) const
 {
-    YString text;
+    // The user's file, which no installation makes, replaces the built-in text.
+    const auto builtIn = std::ranges::find_if(
+        kBuiltInDocumentation, [&](const YDocumentationText& each) { return section == each.section; });
+    YString text = builtIn == kBuiltInDocumentation.end() ? "" : builtIn->text;
     RunGuarded("YModule::LoadDocumentation", [&] {
         const YString file = JoinPath(JoinPath(GetDataFolder(), documentationPrefix), section + ".txt");
         if (FileExists(file)) {

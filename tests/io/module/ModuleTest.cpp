@@ -35,15 +35,16 @@ TEST_F(ModuleTest, LivesAsLongAsAnyInstance)
     EXPECT_EQ(DocumentationInsertFiles.GetCount(), 3) << "listed once for all modules";
 }
 
-TEST_F(ModuleTest, ReadsDocumentationFromTheMakersFolder)
+TEST_F(ModuleTest, ReadsDocumentationFromTheMakersFolderBeforeTheBuiltInOne)
 {
     const Module& module = GetModuleInstance();
-    EXPECT_TRUE(module.LoadDocumentation("FPresets").IsEmpty());
+    EXPECT_TRUE(module.LoadDocumentation("Unknown").IsEmpty());
+    EXPECT_GT(module.LoadDocumentation("DTAGS").FindNoCase("<style>"), 0);
 
     const std::string data = Machine::NativePath(module.GetDataFolder().ToWideChars().GetWideChars());
     std::filesystem::create_directories(data + "/DocEffects");
-    std::ofstream(data + "/DocEffects/FPresets.txt", std::ios::binary) << "<b>Presets</b>\r\n\ttext";
-    EXPECT_EQ(module.LoadDocumentation("FPresets"), "<b>Presets</b>\n\ttext");
+    std::ofstream(data + "/DocEffects/DTAGS.txt", std::ios::binary) << "<b>Presets</b>\r\n\ttext";
+    EXPECT_EQ(module.LoadDocumentation("DTAGS"), "<b>Presets</b>\n\ttext");
 }
 
 TEST_F(ModuleTest, ServesOtherLibraries)
