@@ -150,7 +150,7 @@ void RenderWaveform(const YWaveform& waveform, YBitmap& bitmap, const YWaveformV
     WaveformPainter painter(bitmap, view);
     const int32_t count = view.lastSample - view.firstSample + 1;
     for (int32_t channel = 0; count > 0 && channel < waveform.channelCount; ++channel) {
-        const YColor color = waveform.channelCount == 1 ? YColor{0, 0, 0, kTraceAlpha}
+        const YColor color = waveform.channelCount == 1 ? view.singleColor
             : channel % 2 == 0                          ? view.evenColor
                                                         : view.oddColor;
         painter.DrawTrace(waveform.channels[channel] + view.firstSample, count, color);

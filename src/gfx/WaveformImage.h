@@ -19,14 +19,17 @@ enum class YTimeAxis { LeftToRight, BottomToTop };
 enum class YAmplitudeScale : int32_t { Signed, Absolute, Squared, Decibels90, Decibels120 };
 
 struct YWaveformView {
+    bool operator==(const YWaveformView&) const = default;
+
     YTimeAxis axis = YTimeAxis::LeftToRight;
     int32_t firstSample = 0; // both must be samples of the waveform
     int32_t lastSample = 0;
     float low = -1; // the amplitudes at the far and the near edge
     float high = 1;
     YAmplitudeScale scale = YAmplitudeScale::Signed;
-    YColor evenColor{}; // of the first, third and further channels; a single channel is black
+    YColor evenColor{}; // of the first, third and further channels
     YColor oddColor{};
+    YColor singleColor{.alpha = 255}; // of the only channel
 };
 
 // Draws over a bitmap that has its size and background already.

@@ -17,7 +17,7 @@ constexpr double kSmallestPage = 1e-8;
 
 // In the style's units.
 constexpr int32_t kPlainMargin = 5;
-constexpr int32_t kSideLabelsMargin = 41;
+constexpr int32_t kSideLabelsMargin = 52; // holds "-100.0%"
 constexpr int32_t kBottomLabelsMargin = 17;
 constexpr int32_t kLeastHeight = 30;
 constexpr int32_t kUsualGrowth = 96;
