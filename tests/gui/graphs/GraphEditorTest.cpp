@@ -132,7 +132,7 @@ TEST_F(GraphEditor, ZoomsAndScrolls)
     desktop.PressKey(YKeyCode::Up);
     ExpectView({0.24, 0.64}, {0.23, 0.43});
     desktop.Type("1");
-    desktop.TurnWheel(At(0.25, 1), 3);
+    desktop.TurnWheel(At(0.25, 1), 1);
     ExpectView({0.05, 0.85}, {0.2, 1});
     desktop.DoubleClick(At(0.25, 1), YKey::Alt);
     ExpectView({0, 1}, {0, 1});
@@ -318,10 +318,12 @@ TEST_F(GraphEditor, ADragEndsWithItsBorderOrTheCapture)
     desktop.MoveTo(At(0.1, 0.9));
     desktop.Release();
 
+    ExpectLimits({0.2, 0.4, 0.6});
+
     desktop.Press(At(0.4, 0.9));
+    EXPECT_TRUE(bands.IsDragging());
     desktop.FocusOtherProgram();
     EXPECT_FALSE(bands.IsDragging());
-    ExpectLimits({0.2, 0.4, 0.6});
 }
 
 TEST_F(GraphEditor, BarsAreDrawnAndReset)

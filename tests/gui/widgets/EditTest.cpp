@@ -10,6 +10,8 @@
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/presets/XMLTexts.h"
 
+#include <random>
+
 namespace {
 
 using enum YKeyCode;
@@ -314,6 +316,34 @@ TEST_F(Edit, TheKeysFollowFilterAndLines)
     OpenKeyboard();
     ClickKeys({"Tab", "Enter", "close"});
     EXPECT_EQ(edit->GetText(), "\t\n");
+}
+
+TEST_F(Edit, BearsRandomInputAtAnySize)
+{
+    Show<YMultiLineEdit>("some words\nto begin with");
+    desktop.Run([&] {
+        constexpr YKeyCode kKeys[] = {Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete,
+            Enter, KeyCodeOf('A'), KeyCodeOf('C'), KeyCodeOf('V')};
+        std::mt19937 random(16);
+        const auto below = [&](int count) { return static_cast<int32_t>(random() % count); };
+        for (int i = 0; i < 6000; ++i) {
+            if (i % 40 == 0) {
+                edit->SetMultiLine(below(3));
+                edit->SetWrapLines(below(2));
+                edit->SetMaxLength(below(200));
+                edit->SetSelection(below(60) - 5, below(60) - 5);
+                edit->size = {below(3) * below(100), below(3) * below(40)};
+                edit->UpdateGeometryAll();
+            }
+            const YPoint point = edit->windowPosition + YPoint{below(200) - 20, below(90) - 20};
+            edit->leftPressed = below(2);
+            edit->HandleEvent({static_cast<YEventType>(below(static_cast<int>(YEventType::FocusGained))),
+                point.x, point.y, static_cast<uint32_t>(below(64)), kKeys[below(std::ssize(kKeys))],
+                u"W i"[below(3)], below(500) - 250});
+            edit->RepaintNow();
+            ASSERT_LE(edit->GetSelection().end, edit->GetText().GetLength());
+        }
+    });
 }
 
 TEST_F(Edit, ComesFromADescription)
