@@ -1,0 +1,149 @@
+#include "gui/generators/YMIDIResetProcessorEditor.h"
+
+#include "core/text/Translation.h"
+#include "gui/layout/YLayoutGrid.h"
+#include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/ValueControls.h"
+#include "gui/widgets/YCheckBox.h"
+#include "gui/widgets/YStatic.h"
+#include "gui/widgets/YSwitcher.h"
+#include "gui/window/YCaptionButton.h"
+#include "plugin/midi/YMIDIResetProcessor.h"
+#include "values/UnitValues.h"
+#include "values/YValueList.h"
+
+namespace {
+
+constexpr int32_t kLeastWidth = 200;
+constexpr int32_t kHighestNote = 127;
+constexpr const char* kChannels[] = {
+    "All", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12", "13", "14", "15", "16"};
+
+template <typename Value> YValueHolder BindFraction(YSharedValue<double>& setting, double defaultValue)
+{
+    auto value = std::make_unique<Value>(setting.GetVariable(), 0, 1);
+    value->SetDefault(defaultValue);
+    return value;
+}
+
+YValueHolder BindNote(YSharedValue<int32_t>& setting)
+{
+    auto value = std::make_unique<YValueNumber<int32_t>>(setting.GetVariable(), 0, kHighestNote);
+    value->SetExactIncrements(1, 10);
+    return value;
+}
+
+YContentRef MakeLabel(const char* text) { return YContentData::CreateWithText(TranslateText(text)); }
+
+} // namespace
+
+YMIDIResetProcessorEditor::YMIDIResetProcessorEditor(
+    YControl* parent, YMIDIResetProcessor& processor, YEditorMode kind)
+    : YPanel(parent, "MIDIResetEditor")
+    , settings(processor.settings)
+{
+    if (!parent) {
+        MakeTopLevelWindow(nullptr, "MIDI reset settings", YWindowKind::Tool);
+        SetControlType(YControlType::Window);
+    }
+    minClientSize.x = kLeastWidth;
+    saveSubControlState = false;
+    contentEnabled = settings.enabled;
+    SetCaption(TranslateText("MIDI reset"), YCaptionType::Small);
+    SetHelp(TranslateText(
+        "<name>MIDI reset panel</name> configures MIDI reset feature, which will reset the oscillator when a "
+        "MIDI note is received. This way you can make the oscillator \"in-sync\" with your playing. Note "
+        "that once you enable it, the oscillator will not be in phase-sync with the host."));
+
+    AddEnableButton();
+    AddNoteSwitches();
+    AddLayout<YLayoutGrid>(kind == YEditorMode::Sliders ? 2 : 4);
+    AddNumbers(kind);
+    if (kind == YEditorMode::Knobs) {
+        AddLayout<YLayoutGrid>(2);
+    }
+    AddChannel();
+}
+
+void YMIDIResetProcessorEditor::Actualise()
+{
+    OnEnableChange();
+    RefreshControlList(children);
+}
+
+void YMIDIResetProcessorEditor::AddEnableButton()
+{
+    YCaptionButton& button = AddCaptionButton(std::make_unique<YCaptionButton>(
+        "enabled", YContentData::CreateWithStdIcon(YStdIcon::Enable), settings.enabled.GetVariable()));
+    button.help = TranslateText("<name><img icon=enable> button</name> enables or disables the feature.");
+    button.OnClick.AddHandler<&YMIDIResetProcessorEditor::OnEnableChange>(this);
+}
+
+void YMIDIResetProcessorEditor::AddNoteSwitches()
+{
+    const struct {
+        const char* name;
+        const char* label;
+        YSharedValue<bool>& setting;
+        const char* help;
+    } rows[] = {
+        {"NoteOn", "Note-on", settings.noteOn,
+            "<name>Note-on</name> controls if the MIDI reset should occur when a note is pressed."},
+        {"NoteOnOnlyFirst", "Note-on only first", settings.noteOnOnlyFirst,
+            "<name>Note-on only first</name> controls if the MIDI reset should occur when a note is pressed "
+            "only if it is the first note (thus no other note is being held)."},
+        {"NoteOff", "Note-off", settings.noteOff,
+            "<name>Note-off</name> controls if the MIDI reset should occur when a note is released."},
+        {"NoteOffOnlyLast", "Note-off only last", settings.noteOffOnlyLast,
+            "<name>Note-off only last</name> controls if the MIDI reset should occur when a note is released "
+            "only if it is the last note (thus no other note is being held afterwards)."},
+    };
+    YLayout& layout = AddLayout<YLayoutTop>();
+    for (const auto& row : rows) {
+        layout.Add<YCheckBox>(row.name, YString(row.label), row.setting.GetVariable())
+            .SetHelp(TranslateText(row.help));
+    }
+}
+
+void YMIDIResetProcessorEditor::AddNumbers(YEditorMode kind)
+{
+    struct {
+        const char* name;
+        const char* label;
+        YValueHolder value;
+        const char* help;
+    } rows[] = {
+        {"MinVelocity", "Min velocity", BindFraction<YValuePercents>(settings.minVelocity, 0),
+            "<name>Min velocity</name> defines the minimum velocity to reset the oscillator."},
+        {"MaxVelocity", "Max velocity", BindFraction<YValuePercents>(settings.maxVelocity, 1),
+            "<name>Max velocity</name> defines the maximum velocity to reset the oscillator."},
+        {"MinNote", "Min note", BindNote(settings.minNote),
+            "<name>Min note</name> defines the minimum note to reset the oscillator."},
+        {"MaxNote", "Max note", BindNote(settings.maxNote),
+            "<name>Max note</name> defines the maximum note to reset the oscillator."},
+        {"Phase", "Phase", BindFraction<YValueDegreesFrom01>(settings.phase, 0),
+            "<name>Phase</name> defines initial oscillator phase after reset."},
+    };
+    for (auto& row : rows) {
+        CreateValueControl(*this, kind, MakeLabel(row.label), row.name, std::move(row.value))
+            .SetHelp(TranslateText(row.help));
+    }
+}
+
+void YMIDIResetProcessorEditor::AddChannel()
+{
+    auto& switcher = Add<YSwitcher>("Channel",
+        std::make_unique<YValueList>(settings.channel.GetVariable(), kChannels, std::ssize(kChannels)));
+    switcher.SetHelp(
+        TranslateText("<name>Channel</name> defines note MIDI channel to reset the oscillator."));
+    AddControlWithLabel(*this, MakeLabel("Channel"), switcher);
+}
+
+void YMIDIResetProcessorEditor::OnEnableChange()
+{
+    const YWindowLock lock(*this);
+    if (const bool isOn = settings.enabled; isOn != contentEnabled) {
+        contentEnabled = isOn;
+        Invalidate();
+    }
+}
