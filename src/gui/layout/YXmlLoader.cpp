@@ -3,6 +3,7 @@
 #include "core/text/TextComparison.h"
 #include "gui/dialogs/YFileSelector.h"
 #include "gui/graphs/YGraphEditor.h"
+#include "gui/graphs/YVector2DEditor.h"
 #include "gui/layout/YLayoutCorner.h"
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutOccupyBorder.h"
@@ -73,6 +74,7 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"zoomer", MakeControl<YZoomer>},
     {"splitter", MakeControl<YSplitter>},
     {"grapheditor", MakeControl<YGraphEditor>},
+    {"vector2deditor", MakeControl<YVector2DEditor>},
     {"listbox", MakeControl<YListBox>},
     {"treecontrol", MakeControl<YTreeControl>},
     {"directorytree", MakeControl<YDirectoryTreeControl>},
