@@ -9,7 +9,9 @@
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/layout/YLayoutSwitch.h"
+#include "gui/lists/YComboEdit.h"
 #include "gui/lists/YListBox.h"
+#include "gui/lists/YMenuBar.h"
 #include "gui/trees/YDirectoryTreeControl.h"
 #include "gui/trees/YFileListBox.h"
 #include "gui/trees/YTreeControl.h"
@@ -76,6 +78,8 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"grapheditor", MakeControl<YGraphEditor>},
     {"vector2deditor", MakeControl<YVector2DEditor>},
     {"listbox", MakeControl<YListBox>},
+    {"menubar", MakeControl<YMenuBar>},
+    {"comboedit", MakeControl<YComboEdit>},
     {"treecontrol", MakeControl<YTreeControl>},
     {"directorytree", MakeControl<YDirectoryTreeControl>},
     {"filelistbox", MakeControl<YFileListBox>},

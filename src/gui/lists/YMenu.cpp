@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int32_t kArrowMargin = 12; // from the arrow of a sub-menu to the end of its row
-constexpr YSize kRowPadding{4, 2};
+constexpr YSize kRowPadding{10, 2};
 
 // Hangs on the control over which a menu runs modally, and ends the run when that control is deleted.
 class ModalRunEnder : public YObject {
@@ -338,7 +338,7 @@ void YMenu::OnHidden()
     if (parentMenu) {
         std::exchange(parentMenu, nullptr)->openSubMenu = nullptr;
     }
-    const bool isUnreported = std::exchange(windowShown, false) && modeless;
+    const bool isUnreported = std::exchange(windowShown, false);
     if (YControl* const bar = notifyOwner.Get()) {
         notifyOwner = nullptr;
         const YModalValue result = chosenItem ? YModalValue::OK : YModalValue::Cancel;
@@ -346,6 +346,13 @@ void YMenu::OnHidden()
             {.type = YEventType::MenuClosed, .menu = this, .value = static_cast<int32_t>(result)});
     } else if (isUnreported) {
         NotifyClose();
+    }
+}
+
+void YMenu::NotifyClose()
+{
+    if (modeless) {
+        YListBoxT::NotifyClose();
     }
 }
 

@@ -41,6 +41,7 @@ public:
     YSize GetMinimalContentSize() override;
     bool HandleEvent(const YSystemEvent& event) override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
+    void NotifyClose() override; // only after Show
     void LoadFromXml(const YXMLItem& item) override;
 
     // Until it opens again. What is chosen in a sub-menu stands in the root of the cascade.

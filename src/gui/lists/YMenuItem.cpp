@@ -5,14 +5,18 @@
 
 namespace {
 
-YString MakeImageTag(const YString& source) { return "<img " + source + " align=center valign=center>"; }
+// An alignment outlives its cell, so the text names its own.
+YString MakeImageTag(const YString& source)
+{
+    return "<center><img " + source + " align=center valign=center>";
+}
 
 YString MakeIconTag(std::optional<YStdIcon> icon)
 {
     return icon ? MakeImageTag(YString("icon=") + GetStdIconName(*icon)) : YString();
 }
 
-YString MakeTextCell(const YString& text) { return "<td valign=center>" + text + "</td>"; }
+YString MakeTextCell(const YString& text) { return "<td valign=center padding=4><left>" + text + "</td>"; }
 
 YContentRef MakeRow(const YString& imageTag, const YString& textCell, YBitmap* picture = nullptr)
 {
@@ -60,8 +64,9 @@ YMenuItem::YMenuItem(const YString& text, std::optional<YStdIcon> icon, int64_t 
 
 YMenuItem::YMenuItem(
     const YString& title, const YString& description, std::optional<YStdIcon> icon, int64_t id)
-    : YMenuItem(MakeRow(MakeIconTag(icon),
-                    "<td valign=center autosize=1><p><b>" + title + "</b><p>" + description + "</td>"),
+    : YMenuItem(
+        MakeRow(MakeIconTag(icon),
+            "<td valign=center padding=4 autosize=1><left><b>" + title + "</b><p>" + description + "</td>"),
         id)
 {
 }

@@ -1,6 +1,8 @@
 #include "core/Clipboard.h"
 #include "core/YException.h"
 #include "core/text/TextComparison.h"
+#include "core/text/Translation.h"
+#include "gui/lists/YMenu.h"
 #include "gui/widgets/YEdit.h"
 #include "gui/widgets/YScrollBar.h"
 
@@ -9,6 +11,8 @@
 namespace {
 
 constexpr int32_t kBlinkMilliseconds = 200;
+
+enum MenuCommand { kCopy, kPaste, kCut, kClear };
 
 bool IsLetterOrDigit(int32_t code) { return (code >= '0' && code <= '9') || (code >= 'A' && code <= 'Z'); }
 
@@ -88,8 +92,8 @@ bool YEdit::HandleMouse(const YSystemEvent& event)
         }
         return leftPressed;
     case YEventType::MouseWheel: return multiLine && verticalBar.HandleEvent(event);
-    case YEventType::RightDown:
-    case YEventType::RightUp: return true;
+    case YEventType::RightDown: return true;
+    case YEventType::RightUp: ShowContextMenu(); return true;
     default: return false;
     }
 }
@@ -197,11 +201,16 @@ void YEdit::DeleteSelectionOr(Range range)
 
 // ---- The clipboard
 
-void YEdit::CopyToClipboard()
+bool YEdit::CopyToClipboard()
 {
+    bool isCopied = false;
     if (CanCopy()) {
-        RunGuarded("YEdit::CopyToClipboard", [this] { SetClipboardText(GetDisplayText(GetSelection())); });
+        RunGuarded("YEdit::CopyToClipboard", [&] {
+            SetClipboardText(GetDisplayText(GetSelection()));
+            isCopied = true;
+        });
     }
+    return isCopied;
 }
 
 void YEdit::PasteFromClipboard()
@@ -225,4 +234,40 @@ void YEdit::PasteFromClipboard()
     }
     Replace(selection, YString::CopyFromUnits(admitted.data(), static_cast<int32_t>(admitted.size())));
     FinishChange();
+}
+
+void YEdit::Cut()
+{
+    if (!readOnly && (!CanCopy() || CopyToClipboard())) {
+        DeleteSelectionOr(GetSelection());
+    }
+}
+
+// ---- The menu
+
+void YEdit::ShowContextMenu()
+{
+    contextMenu = std::make_unique<YMenu>();
+    auto& menu = static_cast<YMenu&>(*contextMenu);
+    menu.AddItem(TranslateText("Copy"), YStdIcon::ClipboardCopy, kCopy).enabled = CanCopy();
+    menu.AddItem(TranslateText("Paste"), YStdIcon::ClipboardPaste, kPaste).enabled = CanPaste();
+    menu.AddItem(TranslateText("Cut"), YStdIcon::Delete, kCut).enabled =
+        !readOnly && !GetSelection().IsEmpty();
+    menu.AddItem(TranslateText("Clear"), YStdIcon::Cancel, kClear).enabled = !readOnly && !text.IsEmpty();
+    menu.OnClose.AddHandler<&YEdit::OnContextMenuClosed>(this);
+    menu.Show(this);
+}
+
+void YEdit::OnContextMenuClosed(YOnNotifyParams& closing)
+{
+    switch (static_cast<YMenu*>(closing.sender)->chosenId) {
+    case kCopy: CopyToClipboard(); break;
+    case kPaste: PasteFromClipboard(); break;
+    case kCut: Cut(); break;
+    case kClear:
+        SetText({});
+        FinishChange();
+        break;
+    default: break;
+    }
 }

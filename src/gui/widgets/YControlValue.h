@@ -3,6 +3,8 @@
 #include "gui/window/YControlContent.h"
 #include "values/YValue.h"
 
+#include <vector>
+
 // The value that a control is given: a borrowed one, which must outlive it, or one that it then owns.
 class YValueHolder {
 public:
@@ -46,6 +48,7 @@ public:
     void ResetToDefault();
 
     // These post it in any case. `given` is the text with which the field began, as for SetFromEnteredText.
+    void ShowStateMenu(); // if a state is chosen. It may run modally, and the control be gone afterwards
     void CycleState(int32_t direction); // from the last one on to the first
     void OnValueTextEntered(const YString& text, const YString& given = {});
     void OnMaxValueTextEntered(const YString& text, const YString& given = {});
@@ -76,9 +79,14 @@ protected:
     void DrawValue(YDrawer& drawer, const YRect& area) const;
 
 private:
+    void ShowFlatMenu(const std::vector<YContentRef>& states);
+    void OnStateMenuClosed(YOnNotifyParams& closing);
+    void RunGroupedMenu(const std::vector<YContentRef>& states);
+    void ChooseState(int32_t state);
     void EnterText(YValueEnd end, const YString& text, const YString& given);
     YContentRef MakeContent() const;
 
     YValueHolder value;
     YValueHolder maxValue;
+    std::unique_ptr<YControl> stateMenu;
 };

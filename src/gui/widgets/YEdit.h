@@ -70,8 +70,10 @@ public:
     void InsertChar(char16_t character); // whatever the filter and the maximum length say
     bool CanCopy() const { return clipboardEnabled && !IsMasked() && !GetSelection().IsEmpty(); }
     bool CanPaste() const { return clipboardEnabled && !readOnly; }
-    void CopyToClipboard();
+    bool CopyToClipboard(); // whether it did
     void PasteFromClipboard();
+    void Cut(); // where copying is allowed but fails, the text stays
+    void ShowContextMenu();
     void OpenKeyboard();
 
     // ---- Lines, of an edit that has several
@@ -135,6 +137,7 @@ private:
     void DeleteSelectionOr(Range range);
     void SetCaretShown(bool isShown);
 
+    void OnContextMenuClosed(YOnNotifyParams& closing);
     void OnKeyboardWindowClosed();
 
     YString text;
@@ -163,6 +166,7 @@ private:
     std::unique_ptr<YAlphaMask> keyIcon;
     YEdit* keyboardEdit = nullptr; // in that window
     std::unique_ptr<YControl> keyboardWindow;
+    std::unique_ptr<YControl> contextMenu;
 };
 
 // Has several lines from the start, and takes spare height.

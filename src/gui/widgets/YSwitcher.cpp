@@ -51,6 +51,7 @@ bool YSwitcher::HandleEvent(const YSystemEvent& event)
     switch (event.type) {
     case YEventType::LeftUp:
         if (HasStateMenu() && innerRect.Contains(PointOf(event) - windowPosition)) {
+            ShowStateMenu();
             return true;
         }
         break;
@@ -74,7 +75,14 @@ YStdCursor YSwitcher::NonClientHitTest(YPoint point, YCursor*& ownCursor)
 bool YSwitcher::HandleKey(const YSystemEvent& event)
 {
     switch (event.key) {
-    case YKeyCode::Enter: return HasStateMenu();
+    case YKeyCode::Enter:
+        if (!HasStateMenu()) {
+            return false;
+        }
+        if (event.type == YEventType::KeyDown) {
+            ShowStateMenu();
+        }
+        return true;
     case YKeyCode::Up:
     case YKeyCode::Down:
         if (event.type == YEventType::KeyDown) {

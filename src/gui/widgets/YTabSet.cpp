@@ -4,6 +4,7 @@
 #include "gfx/YBitmap.h"
 #include "gui/help/HelpTexts.h"
 #include "gui/layout/YLayoutSide.h"
+#include "gui/lists/YMenu.h"
 #include "gui/widgets/YRepeaterButton.h"
 #include "gui/window/ContentLoading.h"
 #include "gui/window/ControlParts.h"
@@ -350,8 +351,12 @@ bool YTabSet::HandleEvent(const YSystemEvent& event)
     case YEventType::LeftDown: Press(point); [[fallthrough]];
     case YEventType::MouseMove: SetHotTab(FindPointedItem(point)); return true;
     case YEventType::MouseLeave: SetHotTab(-1); break;
-    case YEventType::RightDown:
-    case YEventType::RightUp: return true;
+    case YEventType::RightDown: return true;
+    case YEventType::RightUp:
+        if (fit == YTabFit::Scrolling) {
+            ShowContextMenu();
+        }
+        return true;
     case YEventType::KeyDown:
     case YEventType::KeyUp:
         if (event.key != YKeyCode::Left && event.key != YKeyCode::Right) {
@@ -364,6 +369,25 @@ bool YTabSet::HandleEvent(const YSystemEvent& event)
     default: break;
     }
     return YControl::HandleEvent(event);
+}
+
+void YTabSet::ShowContextMenu()
+{
+    contextMenu = std::make_unique<YMenu>(nullptr, "YTabSetContextMenu");
+    auto& menu = static_cast<YMenu&>(*contextMenu);
+    for (const Item* item : items) {
+        menu.AddItem(item->content, menu.GetItemCount());
+    }
+    menu.OnClose.AddHandler<&YTabSet::OnContextMenuPick>(this);
+    menu.Show(this);
+}
+
+void YTabSet::OnContextMenuPick(YOnNotifyParams& closing)
+{
+    if (const int64_t picked = static_cast<YMenu*>(closing.sender)->chosenId; picked >= 0) {
+        SetSelected(static_cast<int32_t>(picked));
+        PostChange();
+    }
 }
 
 // Not what is scrolled under an arrow.

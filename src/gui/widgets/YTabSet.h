@@ -41,6 +41,7 @@ public:
     YRect GetIndicatorRect(int32_t index) const; // empty without one
     int32_t ItemAtPoint(YPoint point) const; // or -1
     void EnsureVisible(int32_t index);
+    void ShowContextMenu(); // of all tabs
 
     void Actualise() override;
     void UpdateWindowRect() override;
@@ -84,6 +85,7 @@ private:
     int32_t FindPointedItem(YPoint point) const;
     void Press(YPoint point);
     void SetHotTab(int32_t index);
+    void OnContextMenuPick(YOnNotifyParams& closing);
 
     YList<Item> items;
     YSelectedIndex selected;
@@ -93,4 +95,5 @@ private:
     int32_t hotTab = -1;
     int32_t scrollOffset = 0; // to the left
     bool isActualising = false; // showing a page lays the window out, which comes back here
+    std::unique_ptr<YControl> contextMenu;
 };

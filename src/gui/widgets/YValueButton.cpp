@@ -25,6 +25,10 @@ bool YValueButton::HandleEvent(const YSystemEvent& event)
         CycleState(1);
         return true;
     }
+    if (event.type == YEventType::LeftUp && !drag && clickOpensMenu) {
+        ShowStateMenu();
+        return true;
+    }
     return YDraggableValue::HandleEvent(event);
 }
 

@@ -237,8 +237,10 @@ bool YControl::HandleEvent(const YSystemEvent& event)
     if (event.type == YEventType::KeyDown || event.type == YEventType::KeyUp) {
         return HandleNavigationKey(*this, event);
     }
+    const YControl* const gainer = event.otherWindow;
+    const bool goesToOwnMenu = gainer && gainer->owner == this && gainer->controlType == YControlType::Menu;
     if (event.type == YEventType::WindowFocus && !event.gained && IsWindow() && closeOnFocusLoss && windowOpen
-        && !FindOpenOwnedWindow()) {
+        && !FindOpenOwnedWindow() && !goesToOwnMenu) {
         EndModal(YModalValue::Cancel);
     }
     return false;

@@ -213,6 +213,7 @@ TEST_F(ValueControls, AValueButtonWithFewStatesIsClickedNotDragged)
     YValueNumber<int32_t>& states = threeStates;
     auto& button = Show<YValueButton>(&states);
     desktop.DragBy(button, {0, 5});
+    desktop.PressKey(YKeyCode::Escape); // the menu has opened
     EXPECT_EQ(states.Get(), 2);
 
     button.clickSteps = true;
