@@ -1,0 +1,127 @@
+#include "gui/window/YPluginEditor.h"
+
+#include "tests/gui/window/YRecordingWindow.h"
+#include "tests/plugin/TestPlugin.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Plugin final : public TestPlugin {
+public:
+    void ProcessUpdate() override { ++updates; }
+
+    int updates = 0;
+};
+
+class Editor final : public YPluginEditor {
+public:
+    using YPluginEditor::YPluginEditor;
+
+    YSize leastSize{200, 100};
+    YRecorder* contents = nullptr;
+
+private:
+    void CreateEditorContents(YControl& window) override
+    {
+        contents = &window.Add<YRecorder>("contents");
+        contents->minClientSize = leastSize;
+        window.SetClientControl(contents);
+    }
+};
+
+class PluginEditor : public testing::Test {
+protected:
+    ~PluginEditor() noexcept override
+    {
+        plugin.StopAutomationUpdates();
+        desktop.Run([this] { editor.reset(); });
+    }
+
+    void Open()
+    {
+        ASSERT_TRUE(editor->Open(desktop.GetMemory().AddForeignWindow({50, 50, 750, 550})));
+        desktop.Settle();
+    }
+
+    YDesktopDriver desktop;
+    Plugin plugin;
+    std::optional<Editor> editor{std::in_place, plugin};
+};
+
+TEST_F(PluginEditor, OpensInTheStoredSizeButNoSmallerThanItsContents)
+{
+    SetDefaultSize(plugin, {500, 20});
+    const std::optional<YEditorSize> size = editor->GetSize();
+    ASSERT_TRUE(size);
+    EXPECT_EQ(size->width, 500);
+    EXPECT_GE(size->height, 100);
+}
+
+TEST_F(PluginEditor, TakesTheSizeOfNewContents)
+{
+    Open();
+    const YEditorSize before = *editor->GetSize();
+    const YControlWatch oldContents(editor->contents);
+
+    editor->leastSize = {260, 70};
+    desktop.Run([&] { editor->RecreateEditorContents(); });
+    EXPECT_FALSE(oldContents);
+    EXPECT_EQ(editor->GetSize(), (YEditorSize{before.width + 60, before.height - 30}));
+    EXPECT_EQ(desktop.GetPixel("contents"), editor->contents->color);
+}
+
+TEST_F(PluginEditor, UpdatesItsDisplaysOnlyWhileItIsOpen)
+{
+    for (int round = 1; round <= 2; ++round) {
+        Open();
+        desktop.AdvanceClock(50);
+        EXPECT_EQ(plugin.updates, round);
+        editor->Close();
+        desktop.AdvanceClock(50);
+        EXPECT_EQ(plugin.updates, round);
+    }
+}
+
+TEST(HostKeys, BecomeCharactersAndKeys)
+{
+    constexpr int32_t kClear = 3, kSpace = 7, kLeft = 11, kEnter = 19, kHelp = 23;
+    const struct {
+        YHostKey key;
+        bool withShift;
+        char16_t character;
+        YKeyCode code;
+    } cases[] = {
+        {{u'a', 0}, false, u'a', KeyCodeOf('A')},
+        {{u'a', 0}, true, u'A', KeyCodeOf('A')},
+        {{u'a', 0, false}, false, 0, KeyCodeOf('A')},
+        {{u'5', 0}, false, u'5', KeyCodeOf('5')},
+        {{u'5', 0}, true, u'%', YKeyCode::None},
+        {{0, kSpace}, false, u' ', YKeyCode::None},
+        {{0, kLeft}, false, 0, YKeyCode::Left},
+        {{0, kEnter}, false, 0, YKeyCode::Enter},
+        {{0, kHelp}, false, 0, YKeyCode::Help},
+        {{0, kClear}, false, 0, YKeyCode::None},
+        {{0, kHelp + 1}, false, 0, YKeyCode::None},
+        {{0, -1}, false, 0, YKeyCode::None},
+    };
+    YDesktopDriver desktop;
+    auto& window = desktop.Show<YRecordingWindow>();
+    window.recorder.onEvent = [](const YSystemEvent& event) { return event.IsKeyboard(); };
+    desktop.Click(window.recorder);
+
+    for (const auto& [key, withShift, character, code] : cases) {
+        SCOPED_TRACE(testing::Message() << key.character << ", " << key.virtualKey << ", " << withShift);
+        withShift ? desktop.HoldKey(YKeyCode::Shift) : desktop.ReleaseKey(YKeyCode::Shift);
+        window.recorder.events.clear();
+        const bool isHandled = desktop.Run([&] { return ProcessVSTKeyDown(key, window); });
+
+        const auto typed = window.recorder.GetEvents(YEventType::Character);
+        const auto keys = window.recorder.GetEvents(key.isDown ? YEventType::KeyDown : YEventType::KeyUp);
+        EXPECT_EQ(typed.empty() ? 0 : typed.front().character, character);
+        EXPECT_EQ(keys.empty() ? YKeyCode::None : keys.front().key, code);
+        EXPECT_EQ(isHandled, character != 0 || code != YKeyCode::None);
+    }
+}
+
+} // namespace
