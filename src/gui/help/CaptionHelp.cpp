@@ -23,7 +23,9 @@ std::optional<YString> AskForPagePath(YControl& owner)
 {
     YFileDialog dialog("generatedocumentation", YFileDialogMode::Save,
         TranslateText("Generate documentation"), CreateFileFilters(TranslateText("HTM files"), "htm"));
-    dialog.GoToPath(GetSystemFolder(YSystemFolder::Documents));
+    if (const YString documents = GetSystemFolder(YSystemFolder::Documents); DirectoryExists(documents)) {
+        dialog.GoToPath(documents);
+    }
     return dialog.ShowModal(&owner) == YModalValue::OK ? std::optional(dialog.GetFilePath()) : std::nullopt;
 }
 

@@ -20,6 +20,7 @@
 #include "io/xml/YXMLItem.h"
 
 #include <map>
+#include <span>
 
 namespace {
 
@@ -98,6 +99,8 @@ YString RenderCaptionButtonImage(
     YDrawerUsingStyle measurer(style);
     YBitmap picture(YContentPainter(*content, measurer).ComputeSize(), YBitmapMemory::Plain);
     YDrawerUsingStyle drawer(style, &picture);
+    const std::span pixels(picture.GetPixels(), picture.GetRow(picture.GetHeight()));
+    std::ranges::fill(pixels, drawer.GetColor(YStdColor::Dark)); // drawing makes no pixel opaque
     YContentPainter(*content, drawer).Draw(picture.GetClipRect());
     return SaveImage(
         picture, folder, GetControlPathName(control) + "_" + KeepHarmlessCharacters(button.name));

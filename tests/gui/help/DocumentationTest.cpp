@@ -262,4 +262,18 @@ TEST_F(Documentation, ScreenshotsAreNumberedAndGoWhereTheyMay)
     ExpectPictureOf(window, documentsPath + "/tests_gui00.png");
 }
 
+TEST(DocumentationInAPlainStyle, DrawsTheCaptionButtonsThatHaveNoControl)
+{
+    YDesktopDriver desktop;
+    YControl& panel = desktop.Find("Input", &desktop.Show<YExplainedWindow>());
+    panel.captionButtons[0]->name = "../On";
+    desktop.Run([&] { WriteDocumentation(panel, "C:/page.htm"); });
+
+    YBitmap saved;
+    YStdFileStream stream("C:/images/Corvelle Example_Input_On.png", YFileMode::Read);
+    LoadPng(saved, stream);
+    EXPECT_TRUE(std::any_of(saved.GetPixels(), saved.GetRow(saved.GetHeight()),
+        [&](YColor pixel) { return pixel.alpha != 0 && pixel != saved.GetPixels()[0]; }));
+}
+
 } // namespace
