@@ -170,7 +170,14 @@ void YPeakMeter::AddPeakCaption()
     peakCaption->OnRightClick.AddHandler<&YPeakMeter::ShowChannelMenu>(this);
 }
 
-void YPeakMeter::OnPeakCaptionClick() { HeldKeys& YKey::Ctrl ? group.ResetPeak(slot) : group.ResetPeaks(); }
+void YPeakMeter::OnPeakCaptionClick()
+{
+    if ((HeldKeys & YKey::Ctrl) != 0) {
+        group.ResetPeak(slot);
+    } else {
+        group.ResetPeaks();
+    }
+}
 
 void YPeakMeter::ShowChannelMenu()
 {
