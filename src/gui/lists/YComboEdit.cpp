@@ -1,6 +1,7 @@
 #include "gui/lists/YComboEdit.h"
 
 #include "core/text/YStringList.h"
+#include "gui/help/HelpTexts.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/widgets/YButton.h"
 #include "gui/window/YSystemEvent.h"
@@ -50,6 +51,13 @@ bool YComboEdit::HandleEvent(const YSystemEvent& event)
         ShowMenu();
     }
     return true;
+}
+
+void YComboEdit::CollectHelp(YXMLItem& item)
+{
+    const YWindowLock lock(*this, YAccess::Read);
+    YEdit::CollectHelp(item);
+    WriteBuiltInHelp(item, YHelpKind::ComboEdit);
 }
 
 void YComboEdit::LoadFromXml(const YXMLItem& item)

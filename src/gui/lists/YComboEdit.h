@@ -13,6 +13,7 @@ public:
     void ShowMenu();
 
     bool HandleEvent(const YSystemEvent& event) override;
+    void CollectHelp(YXMLItem& item) override;
     void LoadFromXml(const YXMLItem& item) override;
 
 private:

@@ -2,6 +2,7 @@
 #include "gui/help/HelpTexts.h"
 #include "gui/help/HelpWindows.h"
 #include "gui/layout/YLayoutClient.h"
+#include "gui/lists/YComboEdit.h"
 #include "gui/widgets/YEdit.h"
 #include "gui/widgets/YKnob.h"
 #include "gui/widgets/YProgressBar.h"
@@ -108,6 +109,7 @@ TEST(HelpTexts, EachControlTellsItsKindAndWhatItCanDo)
         const std::tuple<YControl&, const char*, int> cases[] = {
             {window.Add<YProgressBar>(""), "Progress-bar", 0},
             {window.Add<YMultiLineEdit>(""), "Edit", 5},
+            {window.Add<YComboEdit>(""), "Combo-edit", 6},
             {window.Add<YSwitcher>(""), "Switcher", 2},
             {window.Add<YTracker>(""), "Tracker", 6},
             {window.Add<YTracker>("", &value, &value), "Interval tracker", 7},
