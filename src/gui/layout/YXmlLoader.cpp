@@ -1,6 +1,8 @@
 #include "gui/layout/YXmlLoader.h"
 
 #include "core/text/TextComparison.h"
+#include "gui/dialogs/YColorEditor.h"
+#include "gui/dialogs/YColorSelectButton.h"
 #include "gui/dialogs/YFileSelector.h"
 #include "gui/graphs/YGraphEditor.h"
 #include "gui/graphs/YVector2DEditor.h"
@@ -65,6 +67,8 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"repeaterbutton", MakeControl<YRepeaterButton>},
     {"checkbox", [](YControl& parent) -> YControl& { return parent.Add<YCheckBox>(YString(), YString()); }},
     {"tabset", MakeControl<YTabSet>},
+    {"coloreditor", MakeControl<YColorEditor>},
+    {"colorselectbutton", MakeControl<YColorSelectButton>},
     {"progressbar", MakeControl<YProgressBar>},
     {"edit", MakeControl<YEdit>},
     {"multilineedit", MakeControl<YMultiLineEdit>},
