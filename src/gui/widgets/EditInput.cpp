@@ -2,6 +2,7 @@
 #include "core/YException.h"
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
+#include "gui/dialogs/Messages.h"
 #include "gui/lists/YMenu.h"
 #include "gui/widgets/YEdit.h"
 #include "gui/widgets/YScrollBar.h"
@@ -203,31 +204,38 @@ void YEdit::DeleteSelectionOr(Range range)
 
 bool YEdit::CopyToClipboard()
 {
-    bool isCopied = false;
-    if (CanCopy()) {
-        RunGuarded("YEdit::CopyToClipboard", [&] {
-            SetClipboardText(GetDisplayText(GetSelection()));
-            isCopied = true;
-        });
+    if (!CanCopy()) {
+        return false;
     }
-    return isCopied;
+    try {
+        SetClipboardText(GetDisplayText(GetSelection()));
+        return true;
+    } catch (const YException& failure) {
+        ShowErrorMessage(failure.GetMessage(), this);
+        return false;
+    }
 }
 
 void YEdit::PasteFromClipboard()
 {
-    std::optional<YString> offered;
-    if (CanPaste()) {
-        RunGuarded("YEdit::PasteFromClipboard", [&] { offered = GetClipboardText(); });
+    if (!CanPaste()) {
+        return;
+    }
+    YString offered;
+    try {
+        offered = GetClipboardText();
+    } catch (const YException& failure) {
+        return ShowErrorMessage(failure.GetMessage(), this);
     }
     const Range selection = GetSelection();
     const int32_t room = maxLength - (text.GetLength() - selection.GetLength());
-    if (!offered || room <= 0) {
+    if (room <= 0) {
         return;
     }
 
     std::u16string admitted;
-    for (int32_t i = 0; i < offered->GetLength() && std::ssize(admitted) < room; ++i) {
-        const char16_t character = multiLine ? (*offered)[i] : std::max(u' ', (*offered)[i]);
+    for (int32_t i = 0; i < offered.GetLength() && std::ssize(admitted) < room; ++i) {
+        const char16_t character = multiLine ? offered[i] : std::max(u' ', offered[i]);
         if (filter->IsAllowed(character)) {
             admitted += character;
         }

@@ -1,7 +1,9 @@
 #include "gui/widgets/YControlValue.h"
 
+#include "core/text/Translation.h"
 #include "gfx/Shading.h"
 #include "gfx/YDrawer.h"
+#include "gui/dialogs/YEditTextDialog.h"
 #include "gui/layout/YXmlLoader.h"
 #include "gui/window/YContentPainter.h"
 #include "gui/window/YStyle.h"
@@ -45,6 +47,9 @@ YControlValue::YControlValue(
     SetDefaultSize();
     YControlValue::Actualise();
 }
+
+// The dialog gives the focus back when it goes, so the control must still be whole.
+YControlValue::~YControlValue() { typing.dialog.reset(); }
 
 YValue* YControlValue::GetValue(YValueEnd end) const
 {
@@ -114,6 +119,25 @@ void YControlValue::EnterText(YValueEnd end, const YString& text, const YString&
         SetFromEnteredText(edited, text, given);
         return true;
     });
+}
+
+void YControlValue::ShowEditDialog(YValueEnd end)
+{
+    const YValue* const edited = GetValue(end);
+    if (!edited) {
+        return;
+    }
+    ReleaseParentCapture(); // after a double click the release would come too late for that
+    typing = {end, edited->GetText(), nullptr};
+    typing.dialog = ShowEditTextDialog(
+        TranslateText(end == YValueEnd::Maximum ? "Enter new maximum value" : "Enter new value"),
+        typing.given, YHandler<YOnStringParams>::To<&YControlValue::OnEditDialogAccepted>(this), this,
+        {.filter = &edited->GetCharFilter()}, YTextLines::One);
+}
+
+void YControlValue::OnEditDialogAccepted(YOnStringParams& accepted)
+{
+    EnterText(typing.end, accepted.text, typing.given);
 }
 
 // ---- The look

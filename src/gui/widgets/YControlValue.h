@@ -37,6 +37,7 @@ class YControlValue : public YControlContent {
 public:
     YControlValue(YControl* parent, const YString& name, YControlType type, YValueHolder value,
         YValueHolder maxValue = {});
+    ~YControlValue() override;
 
     YValue* GetValue(YValueEnd end = YValueEnd::Value) const; // or null
     double GetNormalized(YValueEnd end = YValueEnd::Value) const; // always from 0 to 1
@@ -52,6 +53,8 @@ public:
     void CycleState(int32_t direction); // from the last one on to the first
     void OnValueTextEntered(const YString& text, const YString& given = {});
     void OnMaxValueTextEntered(const YString& text, const YString& given = {});
+
+    void ShowEditDialog(YValueEnd end = YValueEnd::Value); // returns at once
 
     void Actualise() override; // also brings the ends of an interval into order
     void UpdateWindowRect() override;
@@ -84,9 +87,16 @@ private:
     void RunGroupedMenu(const std::vector<YContentRef>& states);
     void ChooseState(int32_t state);
     void EnterText(YValueEnd end, const YString& text, const YString& given);
+    void OnEditDialogAccepted(YOnStringParams& accepted);
     YContentRef MakeContent() const;
 
     YValueHolder value;
     YValueHolder maxValue;
     std::unique_ptr<YControl> stateMenu;
+
+    struct Typing {
+        YValueEnd end = YValueEnd::Value;
+        YString given;
+        std::unique_ptr<YControl> dialog; // stays, hidden, until the next one comes
+    } typing;
 };

@@ -36,7 +36,7 @@ bool YDraggableValue::HandleEvent(const YSystemEvent& event)
     case YEventType::RightDown: OnPress(event); return true;
     case YEventType::LeftUp:
     case YEventType::MiddleUp:
-    case YEventType::RightUp: drag.reset(); return true;
+    case YEventType::RightUp: OnRelease(event); return true;
     case YEventType::MouseMove:
         if (drag) {
             OnDragMove(event);
@@ -91,6 +91,18 @@ bool YDraggableValue::BeginDrag(DragKind kind, const YSystemEvent& press)
     drag =
         Drag{kind, ReleaseOf(press.type), PointOf(press), GetNormalized(), GetNormalized(YValueEnd::Maximum)};
     return true;
+}
+
+void YDraggableValue::OnRelease(const YSystemEvent& release)
+{
+    if (std::exchange(drag, std::nullopt) || !AsksForTyping(release)) {
+        return;
+    }
+    if (release.type == YEventType::LeftUp) {
+        ShowEditDialog(YValueEnd::Value);
+    } else if (release.type == YEventType::RightUp) {
+        ShowEditDialog(YValueEnd::Maximum);
+    }
 }
 
 // The releases are taken too, or they would go on to the window.

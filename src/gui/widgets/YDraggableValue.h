@@ -37,6 +37,7 @@ protected:
     int32_t stepsPerNotch = 1;
 
 private:
+    void OnRelease(const YSystemEvent& release);
     bool HandleKey(const YSystemEvent& event);
     void UndoDrag();
     YValueEnd GetEndFor(const YSystemEvent& event) const;

@@ -19,6 +19,9 @@ YValueButton::YValueButton(YControl* parent, const YString& name, YValueHolder v
 bool YValueButton::HandleEvent(const YSystemEvent& event)
 {
     if (event.type == YEventType::LeftDoubleClick) {
+        if (typingEnabled) {
+            ShowEditDialog();
+        }
         return typingEnabled; // else it comes again as a press
     }
     if (event.type == YEventType::LeftUp && !drag && AsksForStep(event)) {

@@ -150,6 +150,7 @@ TEST_F(ValueControls, WhatAsksForTypingMovesNothing)
     const auto check = [&](YControlValue& control, YPoint point, uint32_t keys) {
         value.ResetToDefault();
         desktop.DragBy({control, point}, {0, -5}, keys);
+        desktop.Click("Cancel");
         EXPECT_EQ(value.Get(), 400);
         control.typingEnabled = false;
         desktop.DragBy({control, point}, {0, -5}, keys);
