@@ -21,6 +21,24 @@ YContentRef Labelled(const char* text, YStdIcon icon)
     return YContentData::CreateWithTextAndIcon(TranslateText(text), icon);
 }
 
+// Lines wrap only at blanks, and a long path would push the buttons off the screen.
+YString BreakLongWords(const YString& text)
+{
+    constexpr int32_t kLongestWord = 100;
+
+    YString broken;
+    int32_t wordLength = 0;
+    for (int32_t i = 0; i < text.GetLength(); ++i) {
+        wordLength = text[i] <= u' ' ? 0 : wordLength + 1;
+        if (wordLength > kLongestWord) {
+            broken.Append("\n");
+            wordLength = 1;
+        }
+        broken.Append(YString(text[i]));
+    }
+    return broken;
+}
+
 class QuestionWindow : public YMessageDialogWindow {
 public:
     QuestionWindow(
@@ -85,9 +103,12 @@ YMessageDialogWindow::YMessageDialogWindow(
     autoSaveState = autoDetectMinimalSize = closeOnFocusLoss = false;
     sizeAdapted = false;
 
-    AddLayout<YLayoutLeft>().Add<YStatic>("Image", YContentData::CreateWithStdBitmap(picture));
+    AddLayout<YLayoutLeft>()
+        .Add<YStatic>("Image", YContentData::CreateWithStdBitmap(picture))
+        .layoutBorder.x = kTextBorder;
 
     YContentData& wrapped = text.MakeWritable();
+    wrapped.text = BreakLongWords(wrapped.text);
     wrapped.alignment = YAlignment::Center;
     if (wrapped.textFlags == (YContentData::kTextCentered | YContentData::kTextSingleLine)) {
         wrapped.textFlags = YContentData::kTextCentered;

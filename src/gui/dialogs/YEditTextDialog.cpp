@@ -60,6 +60,7 @@ void YEditTextDialog::AddSingleLine(
     const YContentRef& info, const YString& text, const YEditTextOptions& options)
 {
     if (YControl* const shown = AddInfo(info)) {
+        shown->layoutBorder.y = 4;
         SetClientControl(shown);
     }
     SetUpEdit(Add<YEdit>("Editor", text, YKeyboardButton::No), options);
@@ -90,7 +91,6 @@ YControl* YEditTextDialog::AddInfo(const YContentRef& info)
     }
     YStatic& shown = Add<YStatic>("Info", info);
     shown.layoutRatio = {0, 0};
-    shown.layoutBorder = {5, 10};
     return &shown;
 }
 
@@ -98,7 +98,7 @@ void YEditTextDialog::SetUpEdit(YEdit& field, const YEditTextOptions& options)
 {
     edit = &field;
     field.SetFilter(*options.filter);
-    field.layoutBorder = {5, 5};
+    field.layoutBorder.y = 4;
     if (options.password) {
         field.maskCharacter = kBlackCircle;
     }
