@@ -4,6 +4,7 @@
 #include "core/files/YFile.h"
 #include "core/text/ColorText.h"
 #include "core/text/Translation.h"
+#include "gui/dialogs/YBaseStyleConfiguration.h"
 #include "gui/style/BuiltInStyle.h"
 #include "gui/style/YBaseStyle.h"
 #include "gui/window/YControl.h"
@@ -120,6 +121,11 @@ void YBaseStyle::StoreConfiguration(YXMLItem& configuration)
         configuration.SetAttribute(name, root.GetAttribute(name, ColorToHexText(mainColors[i])));
     }
     WriteZoom(configuration, zoom);
+}
+
+bool YBaseStyle::ShowConfigurationWindow(YControl* owner)
+{
+    return YBaseStyleConfiguration(owner, *this).Run();
 }
 
 void PropagateStyleChange(YWindows& windows, const YStyle& style)

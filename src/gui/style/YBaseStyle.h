@@ -39,6 +39,7 @@ public:
     void LoadConfiguration(YXMLItem& configuration) override;
     void StoreConfiguration(YXMLItem& configuration) override;
     void LoadFromXml(YWindows* served) override;
+    bool ShowConfigurationWindow(YControl* owner) override;
 
     const YString& GetStyleName() const { return styleName; }
     YMainColors& GetMainColors() { return mainColors; } // a change shows once it is applied

@@ -6,6 +6,7 @@
 #include "core/files/Paths.h"
 #include "core/files/SystemFolders.h"
 #include "core/files/YFile.h"
+#include "gui/dialogs/YTexturedStyleConfiguration.h"
 #include "gui/window/YControl.h"
 #include "io/module/Module.h"
 #include "io/xml/XMLDocuments.h"
@@ -86,6 +87,11 @@ void YTexturedStyle::LoadFromXml(YWindows* served)
     YBaseStyle::LoadFromXml(served);
     images = YControlImages::Load(GetStyleDefinition(), mainColors, zoom);
     RaiseControlSizes();
+}
+
+bool YTexturedStyle::ShowConfigurationWindow(YControl* owner)
+{
+    return YTexturedStyleConfiguration(owner, *this).Run();
 }
 
 void YTexturedStyle::LoadBuiltInStyle()

@@ -27,6 +27,7 @@ public:
     void LoadConfiguration(YXMLItem& configuration) override;
     void StoreConfiguration(YXMLItem& configuration) override;
     void LoadFromXml(YWindows* served) override;
+    bool ShowConfigurationWindow(YControl* owner) override;
     void LoadBuiltInStyle(); // its definition, under the default name
 
     const YControlImages& GetImages() const { return images; }

@@ -3,6 +3,7 @@
 #include "gui/dialogs/YProgressWindow.h"
 #include "gui/dialogs/YViewerWindow.h"
 #include "gui/layout/YLayoutGrid.h"
+#include "gui/style/YBaseStyle.h"
 #include "gui/widgets/YTracker.h"
 #include "gui/window/ContentLoading.h"
 #include "tests/gallery/YGalleryPage.h"
@@ -68,6 +69,11 @@ constexpr Dialog kDialogs[] = {
         }},
     {"viewer", ShowViewer},
     {"progress", ShowProgress},
+    {"style", [](YControl& owner) { owner.GetStyle().ShowConfigurationWindow(&owner); }},
+    {"base-style",
+        [](YControl& owner) {
+            static_cast<YBaseStyle&>(owner.GetStyle()).YBaseStyle::ShowConfigurationWindow(&owner);
+        }},
 };
 
 // One button for each dialog.
@@ -102,6 +108,7 @@ YGalleryPage PageOf(const std::string& control, uint32_t keys = 0)
 }
 
 const YGalleryPage pages[] = {PageOf("information"), PageOf("error"), PageOf("question"), PageOf("text"),
-    PageOf("lines"), PageOf("viewer"), PageOf("progress"), PageOf("color"), PageOf("value", YKey::Shift)};
+    PageOf("lines"), PageOf("viewer"), PageOf("progress"), PageOf("style"), PageOf("base-style"),
+    PageOf("color"), PageOf("value", YKey::Shift)};
 
 } // namespace

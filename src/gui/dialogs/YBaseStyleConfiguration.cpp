@@ -1,0 +1,179 @@
+#include "gui/dialogs/YBaseStyleConfiguration.h"
+
+#include "core/text/ColorText.h"
+#include "core/text/NumberText.h"
+#include "core/text/Translation.h"
+#include "gui/dialogs/ButtonRows.h"
+#include "gui/dialogs/Messages.h"
+#include "gui/dialogs/YColorSelectButton.h"
+#include "gui/dialogs/YFileDialog.h"
+#include "gui/layout/YLayoutClient.h"
+#include "gui/layout/YLayoutGrid.h"
+#include "gui/style/YBaseStyle.h"
+#include "gui/widgets/YStatic.h"
+
+namespace {
+
+constexpr const char* kMainColorUses[] = {"General control background", "Control title background",
+    "Background of editors", "Highlight of selectors"};
+
+// Empty when the user chooses none.
+YString ChooseDefinitionFile(YControl& owner, YFileDialogMode mode, const char* title)
+{
+    YFileDialog dialog("BaseStyleLoadDialog", mode, TranslateText(title),
+        CreateFileFilters(TranslateText("Style definition files"), "yrf"));
+    return dialog.ShowModal(&owner) == YModalValue::OK ? dialog.GetFilePath() : YString();
+}
+
+} // namespace
+
+YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* ownerControl, YBaseStyle& edited)
+    : YBaseStyleConfiguration(ownerControl, edited, WithoutControls{})
+{
+    AddColorButtons(*this);
+
+    YLayout& row = AddLayout<YLayoutHorizontal>();
+    AddDefinitionButton(row, "loaddef", "Load definition",
+        "<name>Load definition button</name> loads style resource from a file.")
+        .OnClick.AddHandler<&YBaseStyleConfiguration::OnLoadDefinition>(this);
+    AddDefinitionButton(row, "savedef", "Save definition",
+        "<name>Save definition button</name> saves current style resource into a file.")
+        .OnClick.AddHandler<&YBaseStyleConfiguration::OnSaveDefinition>(this);
+    AddOkAndCancel(row);
+}
+
+YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* ownerControl, YBaseStyle& edited, WithoutControls)
+    : YControl(nullptr, "YBaseStyleConfiguration")
+    , edited(edited)
+{
+    MakeTopLevelWindow(ownerControl, TranslateText("Style configuration"), YWindowKind::Normal);
+    saveSubControlState = false;
+    edited.StoreConfiguration(savedConfiguration);
+    edited.StoreConfiguration(wanted);
+    OnApplyDue.AddHandler<&YBaseStyleConfiguration::ApplyMainColors>(this);
+}
+
+void YBaseStyleConfiguration::AddColorButtons(YControl& panel)
+{
+    panel.AddLayout<YLayoutGrid>(4);
+    for (int32_t i = 0; i < std::ssize(kMainColorUses); ++i) {
+        YControl& button =
+            panel.Add<YColorSelectButton>("maincoloreditor" + IntegerToString(i), &edited.GetMainColors()[i]);
+        AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText(kMainColorUses[i])), button);
+        button.SetCaption(FormatText(TranslateText("Main color {0}"), i));
+        button.SetHelp(
+            TranslateText("<name>Color button</name> shows a color editor to configure particular color."));
+        button.minClientSize.y = 32;
+        button.enableSaveState = false;
+        button.OnChange.AddHandler<&YBaseStyleConfiguration::ApplySoon>(this);
+    }
+}
+
+YButton& YBaseStyleConfiguration::AddDefinitionButton(
+    YLayout& row, const char* buttonName, const char* text, const char* helpText)
+{
+    YButton& button = row.Add<YButton>(buttonName, YString(text));
+    button.layoutRatio.y = 0;
+    button.SetHelp(TranslateText(helpText));
+    return button;
+}
+
+void YBaseStyleConfiguration::AddOkAndCancel(YLayout& row)
+{
+    YButton& ok = AddIconButton(row, "ok", YModalValue::OK);
+    ok.SetHelp(
+        TranslateText("<name><img icon=ok> button</name> accepts the settings and closes the window."));
+
+    YButton& cancel = AddIconButton(row, "cancel", YModalValue::Cancel);
+    cancel.SetHelp(TranslateText("<name><img icon=cancel> button</name> cancels any changes."));
+    cancel.modalValue =
+        YModalValue::None; // its handler ends the window, and may have to show a message first
+    cancel.OnClick.AddHandler<&YBaseStyleConfiguration::OnCancel>(this);
+
+    ok.layoutRatio.y = cancel.layoutRatio.y = 0;
+}
+
+bool YBaseStyleConfiguration::Run()
+{
+    ShowModal(owner);
+    return changed;
+}
+
+bool YBaseStyleConfiguration::StoreColors(YXMLItem& preset) const
+{
+    for (int32_t i = 0; i < std::ssize(edited.GetMainColors()); ++i) {
+        preset.SetAttribute("value" + IntegerToString(i), ColorToHexText(edited.GetMainColors()[i]));
+    }
+    return true;
+}
+
+void YBaseStyleConfiguration::ApplySoon()
+{
+    OnApplyDue.CancelQueued();
+    OnApplyDue.Post({this});
+}
+
+// The file of the running style is not read again: it may be gone or damaged by now.
+void YBaseStyleConfiguration::Apply(YXMLItem& configuration)
+{
+    try {
+        if (configuration.GetAttribute("Style", edited.GetStyleName()) == edited.GetStyleName()) {
+            edited.ApplyColorsAndZoom(configuration);
+        } else {
+            edited.ApplyConfiguration(configuration);
+        }
+        changed = true;
+        edited.StoreConfiguration(wanted);
+    } catch (const YException& failure) {
+        edited.StoreConfiguration(wanted);
+        ShowConfiguration();
+        ShowErrorMessage(failure.GetMessage(), this);
+    }
+}
+
+// The buttons write their colours straight into the style.
+void YBaseStyleConfiguration::ApplyMainColors()
+{
+    for (size_t i = 0; i < edited.GetMainColors().size(); ++i) {
+        wanted.SetAttribute(GetMainColorName(i), ColorToHexText(edited.GetMainColors()[i]));
+    }
+    Apply(wanted);
+}
+
+void YBaseStyleConfiguration::OnCancel()
+{
+    const YControlWatch self(this);
+    OnApplyDue.CancelQueued();
+    Apply(savedConfiguration);
+    if (self) {
+        EndModal(YModalValue::Cancel);
+    }
+}
+
+void YBaseStyleConfiguration::OnLoadDefinition()
+{
+    const YString path = ChooseDefinitionFile(*this, YFileDialogMode::Open, "Load style definition");
+    if (path.IsEmpty()) {
+        return;
+    }
+    try {
+        edited.ApplyDefinitionFile(path);
+        changed = true;
+        edited.StoreConfiguration(wanted);
+    } catch (const YException&) {
+        ShowErrorMessage(TranslateText("Error loading specified style definition."), this);
+    }
+}
+
+void YBaseStyleConfiguration::OnSaveDefinition()
+{
+    const YString path = ChooseDefinitionFile(*this, YFileDialogMode::Save, "Save style definition");
+    if (path.IsEmpty()) {
+        return;
+    }
+    try {
+        edited.SaveDefinitionFile(path);
+    } catch (const YException&) {
+        ShowErrorMessage(TranslateText("Error saving the style definition."), this);
+    }
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "gui/window/YControl.h"
+#include "io/xml/YXMLItem.h"
+
+class YBaseStyle;
+class YButton;
+
+// The window in which the user changes a style's main colours, and loads or saves its definition. Every
+// change shows at once in all windows. Only the Cancel button brings back what was there before.
+class YBaseStyleConfiguration : public YControl {
+public:
+    YBaseStyleConfiguration(YControl* ownerControl, YBaseStyle& edited);
+
+    bool Run(); // modally; true when anything was applied
+
+    void ApplyMainColors(); // as they stand in the style, with all else that waits
+    bool StoreColors(YXMLItem& preset) const;
+
+protected:
+    struct WithoutControls { };
+    YBaseStyleConfiguration(YControl* ownerControl, YBaseStyle& edited, WithoutControls);
+
+    void AddColorButtons(YControl& panel);
+    void AddOkAndCancel(YLayout& row);
+
+    // Applies `wanted`, once for all the changes that wait in the queue.
+    void ApplySoon();
+    virtual void ShowConfiguration() { } // the style's, after it has refused the wanted one
+
+    YBaseStyle& edited;
+    YXMLItem wanted;
+
+private:
+    YButton& AddDefinitionButton(
+        YLayout& row, const char* buttonName, const char* text, const char* helpText);
+
+    void Apply(YXMLItem& configuration);
+    void OnCancel();
+    void OnLoadDefinition();
+    void OnSaveDefinition();
+
+    YXMLItem savedConfiguration;
+    bool changed = false;
+    YEvent<YOnNotifyParams> OnApplyDue;
+};
