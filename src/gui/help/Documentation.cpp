@@ -338,7 +338,7 @@ void YDocumentationWriter::RecordKind(const YControl& control, const YXMLItem& h
 
 void YDocumentationWriter::WriteKinds()
 {
-    WriteLine("\n\n\n\n<br /><h1>Control reference</h1><br />\n");
+    WriteLine("\n\n\n\n<br /><h1>Control specification</h1><br />\n");
     WriteLine(TranslateText(kGeneralUsage));
     for (const auto& [title, section] : kindSections) {
         WriteLine(section + "\n\n");

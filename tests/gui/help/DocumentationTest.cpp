@@ -226,7 +226,7 @@ TEST_F(Documentation, HasTheTextsOfItsAuthorsInTheirPlaces)
     window.pluginEditorWindow = true;
     const std::string page = WritePage(window);
     EXPECT_EQ(FindAll(page, "[[", "]]").at(3), "DBEGINMAIN");
-    EXPECT_EQ(FindAll(page, "<h1>", "<"), (Texts{"tests_gui", "Control reference"}));
+    EXPECT_EQ(FindAll(page, "<h1>", "<"), (Texts{"tests_gui", "Control specification"}));
 }
 
 TEST_F(Documentation, OfADialogExplainsNoKindsAndNumbersItsPictures)
@@ -240,7 +240,7 @@ TEST_F(Documentation, OfADialogExplainsNoKindsAndNumbersItsPictures)
     const std::string page = WritePage(panel);
     EXPECT_EQ(FindAll(page, "Example_Input_", "</h3>"),
         (Texts{"CaptionPanel_Button0.png\" />\nInput panel", "Gain.png\" />\nGain", "Gain0.png\" />\nMix"}));
-    EXPECT_EQ(page.find("Control reference"), page.npos);
+    EXPECT_EQ(page.find("Control specification"), page.npos);
     EXPECT_FALSE(FileExists("C:/images/controls"));
 }
 
