@@ -53,11 +53,9 @@ YFileDialog::YFileDialog(const YString& name, YFileDialogMode mode, const YStrin
     captionFlags.help = false;
     SetHelp(TranslateText(
         "<p><name>File selection window</name> serves to select a file to save data to or load from. The "
-        "file "
-        "selector in the middle holds a directory tree, in which you move across the file system. It is "
-        "often "
-        "limited to a subtree. Next to it is the list of files in the selected directory. Drag the splitter "
-        "between them to change the sizes of both lists.</p>"));
+        "file selector in the middle holds a directory tree, in which you move across the file system. It is "
+        "often limited to a subtree. Next to it is the list of files in the selected directory. Drag the "
+        "splitter between them to change the sizes of both lists.</p>"));
     storedFolderMissing.AddHandler<&YFileDialog::OnStoredFolderMissing>(this);
 
     AddPathLine();

@@ -309,8 +309,7 @@ void YListBoxBase::CollectHelp(YXMLItem& item)
     const std::pair<bool, const char*> lines[] = {
         {true,
             "<control>Left mouse button</control> selects an item. If you click on a check-box, the item "
-            "will "
-            "be checked/unchecked."},
+            "will be checked/unchecked."},
         {itemMovable,
             "<control>Left mouse button drag</control> changes the order of items by moving selected "
             "item(s)."},

@@ -20,12 +20,10 @@ const struct {
     {"Alignment",
         "<left>Left,&#10;with a line feed<center>Centre<right>Right"
         "<justify>Justified: every line that wraps is stretched to the full width, however wide the window "
-        "is "
-        "made, and only the last line of the paragraph keeps its own length, as this one does."},
+        "is made, and only the last line of the paragraph keeps its own length, as this one does."},
     {"Lists",
         "<li size=1>A small bullet</li><li>The usual one, before a text that is long enough to wrap as soon "
-        "as "
-        "the window is made a little narrower than it starts<li size=3>A list in a list</li></li>"},
+        "as the window is made a little narrower than it starts<li size=3>A list in a list</li></li>"},
     {"Tables",
         "<tr border=1 borderalpha=50 padding=3 cellspaces=3 height=64>"
         "<td autosize=1 fillalpha=18>Top<td width=60 valign=center fill=20574E>Centre"
@@ -42,8 +40,7 @@ const struct {
     {"Pictures",
         "Icons <img icon=save> in <img icon=process> the <img icon=help> text"
         "<p><img bitmap=yes> <img bitmap=notice> <img bitmap=exclamation> <img icon=up valign=top> <img "
-        "icon=eye> "
-        "<img icon=down valign=bottom>"},
+        "icon=eye> <img icon=down valign=bottom>"},
     {"Tag sets",
         "<tagset name=key><b><cgreen></tagset>Press <key>F1</key> for help and <key>Esc</key> to leave."},
 };

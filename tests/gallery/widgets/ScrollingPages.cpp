@@ -56,8 +56,7 @@ YContentRef CreateText(int32_t paragraphCount)
     for (int32_t number = 1; number <= paragraphCount; ++number) {
         markup = markup + "<p><b>Voice " + IntegerToString(number)
             + "</b> follows the pitch of the input at a fixed interval, and keeps the character of the "
-              "singer "
-              "while the formants stay where they are.</p>";
+              "singer while the formants stay where they are.</p>";
     }
     YContentRef content = YContentRef::Create();
     SetDORU(content.MakeWritable(), markup);
