@@ -131,7 +131,9 @@ const YGalleryPage zoomed("graphs-zoomed", YGalleryPage::Make<YGraphsWindow>, []
     for (int notch = 0; notch < 14; ++notch) {
         desktop.TurnWheel({"Mono, with a line above it", YPoint{180, 120}}, 1);
     }
-    desktop.Press({"Bands", YPoint{322, 60}});
+    const YRect area = desktop.Find<YGraphEditor>("Bands").GetGraphArea();
+    const YAxisMapping frequencies({std::log10(20), std::log10(20'000)}, area.left, area.right);
+    desktop.Press({"Bands", YPoint{RoundPixel(frequencies.ToPixel(std::log10(800))), area.top + 40}});
     desktop.MoveBy({1, 0});
 });
 

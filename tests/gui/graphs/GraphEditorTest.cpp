@@ -146,6 +146,23 @@ TEST_F(GraphEditor, ZoomsAndScrolls)
     ExpectView({0.21875, 0.78125}, {0, 1});
 }
 
+TEST_F(GraphEditor, TheWheelZoomsToTheSmallestPageAndBack)
+{
+    Show({&line, &bands});
+    for (const auto& [notch, page] : {std::pair(1, 1e-8), std::pair(-1, 1.0)}) {
+        desktop.Run([&] {
+            const YPoint point = editor->windowPosition + *At(0.9, 0.3).point;
+            for (int i = 0; i < 90; ++i) {
+                editor->HandleEvent(
+                    {YEventType::MouseWheel, point.x, point.y, 0, {}, 0, notch * kWheelNotch});
+            }
+        });
+        EXPECT_NEAR(editor->GetView().x.GetLength() / page, 1, 1e-6);
+        EXPECT_NEAR(editor->GetView().y.GetLength() / page, 1, 1e-6);
+        EXPECT_NEAR(editor->GetView().x.At(0.9), 0.9, 1e-6) << "what is under the pointer stays there";
+    }
+}
+
 TEST_F(GraphEditor, TheFirstLayerIsAskedFirstAndPaintedLast)
 {
     Show({&red, &blue});
@@ -307,6 +324,35 @@ TEST_F(GraphEditor, AnIntervalHasAValueButtonsAndTheSelection)
 
     desktop.DoubleClick(At(0.25, 0.12));
     EXPECT_EQ(items, std::vector{1});
+}
+
+TEST_F(GraphEditor, CursorAndHoverTextTellWhatIsUnderThePointer)
+{
+    using enum YStdCursor;
+    position = 0.7;
+    bands.OnGraphRightClick.AddHandler<&GraphEditor::NotePoint>(this);
+    Show({&line, &bands});
+    const struct {
+        const char* what;
+        double x, y;
+        YStdCursor cursor;
+        bool hasText;
+    } cases[] = {{"border", 0.4, 0.3, ArrowLeftRight, true}, {"level", 0.25, 0.75, ArrowUpDown, true},
+        {"handle", 0.5, 0.5, Link, false}, {"line", 0.7, 0.3, ArrowLeftRight, false},
+        {"background", 0.8, 0.5, Arrow, false}};
+    for (const auto& [what, x, y, cursor, hasText] : cases) {
+        desktop.MoveTo(At(0.05, 0.05));
+        const YTarget boxEdge = At(x, y, {21, 3});
+        const YColor plain = desktop.GetPixel(boxEdge);
+        const YTarget place = At(x, y);
+        desktop.MoveTo(place);
+        EXPECT_EQ(desktop.GetPixel(boxEdge) != plain, hasText) << what;
+        YCursor* own = nullptr;
+        EXPECT_EQ(desktop.Run([&] { return editor->NonClientHitTest(*place.point, own); }), cursor) << what;
+    }
+
+    desktop.RightClick(At(0.8, 0.5));
+    EXPECT_EQ(points, std::vector{*At(0.8, 0.5).point});
 }
 
 TEST_F(GraphEditor, ADragEndsWithItsBorderOrTheCapture)
