@@ -67,6 +67,7 @@ void YColorEditor::AddSwatches()
         for (const char* digits : row) {
             YButton& swatch = grid.Add<YColorButton>({}, ColorFromHexText(digits));
             swatch.enableSaveState = false;
+            swatch.tabStop = false; // else Enter would click it over what was picked in the field since
             swatch.OnClick.AddHandler<&YColorEditor::OnSwatchClick>(this);
         }
     }

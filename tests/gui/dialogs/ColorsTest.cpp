@@ -127,6 +127,15 @@ TEST_F(Colors, TheFieldGivesTheColorThatItShowsUnderThePointer)
     EXPECT_EQ(GetHSV(), "170 100 0") << "black keeps what was dragged";
 }
 
+TEST_F(Colors, EnterConfirmsWhatWasPickedInTheField)
+{
+    desktop.Click(*desktop.GetTopWindow().children[1]); // red
+    desktop.Click(InField({0, 0}));
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_FALSE(desktop.IsShown("AccentEditor"));
+    EXPECT_EQ(GetHex(), "FFFFFFFF");
+}
+
 TEST_F(Colors, TrackersChangeTheColorAndKeysGetPastRounding)
 {
     desktop.Click(desktop.Find<YTracker>("Blue"));
