@@ -86,9 +86,10 @@ YNeverAgainAnswer AskYesNoQuestionWithNeverAgain(
 
 YSize GetInitialDialogSize()
 {
-    // All monitors together would make a dialog as wide as one of them.
+    constexpr int32_t kWidest = 480; // a fine screen is zoomed too, and would count twice
+
     const YRect primary = YWindows::Get().GetWindowSystem().GetWorkArea(YPoint{});
-    return {primary.GetWidth() / 4, 1};
+    return {std::min(primary.GetWidth() / 4, kWidest), 1};
 }
 
 YMessageDialogWindow::YMessageDialogWindow(
