@@ -8,15 +8,28 @@
 #include "io/streams/YMemoryStream.h"
 #include "io/xml/XMLDocuments.h"
 
+static void NameFolders(YXMLItem& parent)
+{
+    YXMLItemIterator folders(parent, "Directory");
+    while (YXMLItem* folder = folders.Next()) {
+        if (!folder->HasAttribute("Name")) {
+            folder->SetAttribute("Name", {});
+        }
+        NameFolders(*folder);
+    }
+}
+
 bool YPresetLibrary::Read()
 {
+    bool isWhole = false;
+    root.Clear();
     try {
-        canBeSaved = ReadXMLFile(root, path);
-        return canBeSaved;
+        canBeSaved = isWhole = ReadXMLFile(root, path);
     } catch (const YException&) {
         canBeSaved = !FileExists(path);
-        return false;
     }
+    NameFolders(root);
+    return isWhole;
 }
 
 YArray<YXMLItem*> YPresetLibrary::ReadPresets()
@@ -27,11 +40,19 @@ YArray<YXMLItem*> YPresetLibrary::ReadPresets()
     return presets;
 }
 
+void YPresetLibrary::Change(const std::function<void()>& change)
+{
+    const YFileChange fileChange(path);
+    Read();
+    RefuseUnlessRead();
+    change();
+    Save();
+}
+
 void YPresetLibrary::Save()
 {
-    if (!canBeSaved) {
-        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
-    }
+    RefuseUnlessRead();
+    CheckNesting(root, 0);
     CompressPresets(root);
     CreatePath(GetDirectoryPart(path));
     WriteXMLFile(root, path);
@@ -39,10 +60,24 @@ void YPresetLibrary::Save()
 
 void YPresetLibrary::AddPreset(const YXMLItem& preset)
 {
-    const YFileChange fileChange(path);
-    Read();
-    root.AddSubItem("preset").Assign(preset);
-    Save();
+    Change([&] { root.AddSubItem("preset").Assign(preset); });
+}
+
+void YPresetLibrary::RefuseUnlessRead() const
+{
+    if (!canBeSaved) {
+        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
+    }
+}
+
+void CheckNesting(const YXMLItem& item, int32_t depth)
+{
+    if (depth >= YXMLItem::kDeepestNesting) {
+        throw TranslatedError(YErrorKind::StreamData, "Elements are nested too deeply.");
+    }
+    for (const YXMLItem* subItem : item.GetSubItems()) {
+        CheckNesting(*subItem, depth + 1);
+    }
 }
 
 int32_t CompressPresets(YXMLItem& root)
