@@ -1,11 +1,13 @@
 #include "gui/window/YWindows.h"
 
 #include "core/YException.h"
+#include "gui/presets/YPresetWindow.h"
 #include "gui/style/YTexturedStyle.h"
 #include "gui/window/YControl.h"
 #include "gui/window/YControlInvalidator.h"
 #include "gui/window/YGUIThread.h"
 #include "gui/window/YWindowSystemMSWindows.h"
+#include "presets/YPresetTarget.h"
 
 // Turns the mark that the audio thread may set into the message that it may not send. It sleeps on
 // the mark: to look 100 times a second would be most of what an editor costs at rest.
@@ -49,9 +51,10 @@ YWindows::YWindows(YModule* module, std::unique_ptr<YStyle> style, std::unique_p
 {
     windowSystem->Initialize(*this);
     defaultStyle->LoadFromXml(this);
+    PresetNameQuestion = AskPresetNameInDialog;
 }
 
-YWindows::~YWindows() = default;
+YWindows::~YWindows() { PresetNameQuestion = nullptr; }
 
 void YWindows::StartThreads()
 {
