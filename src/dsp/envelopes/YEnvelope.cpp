@@ -87,13 +87,14 @@ void YEnvelope::SortPoints()
         });
 }
 
-YEnvelope::Reach YEnvelope::GetSmoothingReach(int32_t index) const
+// How far the smoothing of a point may reach to its left and to its right.
+static std::pair<double, double> GetSmoothingWidths(const YList<YEnvelopePoint>& points, int32_t index)
 {
     const YEnvelopePoint& point = *points[index];
     const bool isFirst = index == 0;
     const bool isLast = index == points.GetCount() - 1;
     if (isFirst && isLast) {
-        return {point.x, point.x};
+        return {0, 0};
     }
     double left = isFirst ? 0 : (point.x - points[index - 1]->x) / 2;
     double right = isLast ? left : (points[index + 1]->x - point.x) / 2;
@@ -103,8 +104,21 @@ YEnvelope::Reach YEnvelope::GetSmoothingReach(int32_t index) const
     if (point.flags & YEnvelopePoint::Proportional) {
         left = right = std::min(left, right);
     }
+    return {left, right};
+}
+
+YEnvelope::Reach YEnvelope::GetSmoothingReach(int32_t index) const
+{
+    const YEnvelopePoint& point = *points[index];
+    const auto [left, right] = GetSmoothingWidths(points, index);
     const double rightAmount = point.flags & YEnvelopePoint::LockSides ? point.smoothX1 : point.smoothX2;
     return {point.x - point.smoothX1 * left, point.x + rightAmount * right};
+}
+
+YEnvelope::Reach YEnvelope::GetSmoothingRoom(int32_t index) const
+{
+    const auto [left, right] = GetSmoothingWidths(points, index);
+    return {points[index]->x - left, points[index]->x + right};
 }
 
 void YEnvelope::Store(const YStoreContext& context)

@@ -51,6 +51,7 @@ public:
         double from, to;
     };
     Reach GetSmoothingReach(int32_t index) const;
+    Reach GetSmoothingRoom(int32_t index) const; // the same with both amounts at 1
 
     void Store(const YStoreContext& context);
 

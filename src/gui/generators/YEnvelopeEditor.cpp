@@ -1,0 +1,89 @@
+#include "gui/generators/YEnvelopeEditor.h"
+
+#include "gui/dialogs/ButtonRows.h"
+#include "gui/graphs/YGraphEditor.h"
+#include "gui/widgets/YButton.h"
+#include "gui/window/YStyle.h"
+
+namespace {
+
+class YEnvelopeView : public YGraphEditor {
+public:
+    YEnvelopeView(YControl* parent, const YString& name, YEnvelopeGraph& graph)
+        : YGraphEditor(parent, name)
+    {
+        AddGraph(graph, Ranges::Take);
+        graph.OnChange.PassOnTo(parent->OnChange);
+        parent->SetClientControl(this);
+    }
+
+    void UsePercentAxes(YAxisRendererPercents& x, YAxisRendererPercents& y)
+    {
+        constexpr int32_t kStep = 20;
+        for (const auto& [axis, labels] : {std::pair(&xAxis, &x), std::pair(&yAxis, &y)}) {
+            labels->SetRange(RoundPixel(100 * axis->range.from), RoundPixel(100 * axis->range.to), kStep);
+            axis->renderer = labels;
+        }
+    }
+
+    YSize GetDefaultContentSize() override { return {GetStyle().ScaleX(300), GetStyle().ScaleY(200)}; }
+};
+
+} // namespace
+
+YEnvelopeEditorControl::YEnvelopeEditorControl(
+    YControl* parent, const YString& name, YEnvelope* envelope, YSynchronizer* lock)
+    : YControl(parent, name)
+{
+    saveSubControlState = false;
+    tabStop = false;
+    SetEnvelope(envelope, lock);
+    auto& view = Add<YEnvelopeView>("Graph", graph);
+    view.SetControlType(YControlType::NoBackground);
+    if (envelope) {
+        view.UsePercentAxes(xAxis, yAxis);
+    }
+}
+
+YEnvelopeEditorControl::~YEnvelopeEditorControl() { DeleteChildren(); }
+
+void YEnvelopeEditorControl::SetEnvelope(YEnvelope* envelope, YSynchronizer* lock)
+{
+    if (envelope) {
+        graph.SetEnvelope(*envelope, lock);
+    } else {
+        graph.CreateOwnEnvelope();
+    }
+    Repaint();
+    SetEnabled(envelope != nullptr);
+}
+
+YEnvelopeEditor::YEnvelopeEditor(
+    const YString& name, const YString& caption, YEnvelope& envelope, YSynchronizer* lock)
+    : YWindow(name, caption)
+{
+    saveSubControlState = false;
+    SetCaptionType(YCaptionType::Normal);
+    SetCaptionFlags({.help = true});
+    graph.SetEnvelope(envelope, lock);
+    backup = graph.CopyEnvelope();
+
+    Add<YEnvelopeView>("graph", graph).UsePercentAxes(xAxis, yAxis);
+
+    // The button would end the window before its posted click is heard.
+    YButton& cancel = *CreateOkCancelButtonRow(*this).cancel;
+    cancel.modalValue = YModalValue::None;
+    cancel.OnClick.AddHandler<&YEnvelopeEditor::OnCancel>(this);
+}
+
+YEnvelopeEditor::~YEnvelopeEditor() { DeleteChildren(); }
+
+void YEnvelopeEditor::OnCancel()
+{
+    const YControlWatch self(this);
+    graph.ReplaceEnvelope(backup);
+    OnChange.Fire({&graph});
+    if (self) {
+        EndModal(YModalValue::Cancel);
+    }
+}
