@@ -42,7 +42,7 @@ void ConvertChannels(
     YSampleBuffer& buffer, int32_t position, const uint8_t* frames, int32_t frameCount, int32_t sampleSize)
 {
     const int32_t channelCount = buffer.GetChannelCount();
-    for (int32_t channel = 0; channel < channelCount; ++channel) {
+    for (int32_t channel = 0; frameCount > 0 && channel < channelCount; ++channel) {
         const uint8_t* sample = frames + channel * sampleSize;
         float* const target = buffer.GetChannel(channel) + position;
         for (int32_t i = 0; i < frameCount; ++i, sample += channelCount * sampleSize) {
