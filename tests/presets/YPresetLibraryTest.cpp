@@ -5,7 +5,9 @@
 
 #include <csignal>
 #include <sys/resource.h>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 #include <vector>
 
 static YString GetLibraryPath() { return GetSystemFolder(YSystemFolder::UserData) + "/library.xml"; }
@@ -96,6 +98,41 @@ TEST(YPresetLibrary, KeepsWhatOthersAddAtTheSameTime)
     }
     EXPECT_EQ(YPresetLibrary(GetLibraryPath(), "presets").ReadPresets().GetCount(), kWriters * kPresets);
     EXPECT_FALSE(std::filesystem::exists(folder.GetPath("library.xml.lock")));
+}
+
+TEST(YPresetLibrary, KeepsWhatAnotherProcessAddsAtTheSameTime)
+{
+    const LibraryFolder folder;
+    const YXMLItem preset = Parse(R"(<preset name="a"/>)");
+    const pid_t child = fork();
+    ASSERT_GE(child, 0);
+    RunGuarded("adding", [&] {
+        for (int added = 0; added < 20; ++added) {
+            YPresetLibrary(GetLibraryPath(), "presets").AddPreset(preset);
+        }
+    });
+    if (child == 0) {
+        _exit(0);
+    }
+    waitpid(child, nullptr, 0);
+    EXPECT_EQ(YPresetLibrary(GetLibraryPath(), "presets").ReadPresets().GetCount(), 40);
+}
+
+TEST(YPresetLibrary, SavesNoDeeperThanItReads)
+{
+    const LibraryFolder folder;
+    YPresetLibrary library(GetLibraryPath(), "presets");
+    const auto nest = [&](int32_t levels) {
+        library.Change([&] {
+            YXMLItem* item = &library.root;
+            for (int32_t level = 1; level < levels; ++level) {
+                item = &item->AddSubItem("Directory");
+            }
+        });
+    };
+    nest(YXMLItem::kDeepestNesting);
+    EXPECT_EQ(MessageOf([&] { nest(YXMLItem::kDeepestNesting + 1); }), "Elements are nested too deeply.");
+    EXPECT_TRUE(library.Read());
 }
 
 TEST(YPresetLibrary, OutlivesAFullDisk)
