@@ -8,6 +8,7 @@
 #include "adapter/modulators/YPhaseSyncGroups.h"
 #include "adapter/multiparameters/YMultiParameter.h"
 #include "core/YException.h"
+#include "core/threads/YSharedValue.h"
 #include "plugin/YPluginHost.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
@@ -38,7 +39,7 @@ public:
     bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
     std::unique_ptr<YPresetManager> settingsPresets;
-    int32_t currentPresetIndex = 0;
+    YSharedValue<int32_t> currentPresetIndex = 0;
 
     // ---- Random settings (AdapterRandomization.cpp). An amount of 1 draws all anew.
 

@@ -11,7 +11,8 @@
 #include "presets/YControlLink.h"
 #include "presets/YPresetTarget.h"
 
-YPresetManager::YPresetManager(const YString& key, YPresetTarget& target, int32_t& currentPresetIndex)
+YPresetManager::YPresetManager(
+    const YString& key, YPresetTarget& target, YSharedValue<int32_t>& currentPresetIndex)
     : key(key)
     , target(target)
     , currentPresetIndex(currentPresetIndex)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/threads/YEvent.h"
+#include "core/threads/YSharedValue.h"
 #include "plugin/YPluginPresets.h"
 #include "presets/YPresetLibrary.h"
 
@@ -13,7 +14,7 @@ class YPresetManager : public YEventTarget, public YPluginPresets {
 public:
     // The key names the library, which all targets of one kind share. The number is that of the current
     // preset among all of the library; it belongs to the owner, who stores it with the other settings.
-    YPresetManager(const YString& key, YPresetTarget& target, int32_t& currentPresetIndex);
+    YPresetManager(const YString& key, YPresetTarget& target, YSharedValue<int32_t>& currentPresetIndex);
 
     // Applies a preset of the library, without making it the current one. False when the target refuses it.
     bool LoadPresetItem(const YXMLItem& preset, YControlLink* owner);
@@ -39,7 +40,7 @@ public:
     YEvent<YOnNotifyParams> OnPresetLoaded; // posted; the sender is the target
     const YString key;
     YPresetTarget& target;
-    int32_t& currentPresetIndex;
+    YSharedValue<int32_t>& currentPresetIndex;
     YControlLink* refreshControl = nullptr; // drawn anew after each preset; may be null
 
     // The exchange of presets with other users, of those libraries that have an address for it.

@@ -26,7 +26,7 @@ public:
     void Invalidate() override { ++drawn; }
     void OnLoaded(YOnNotifyParams& params) { told += params.sender == this; }
 
-    int32_t currentPresetIndex = 0;
+    YSharedValue<int32_t> currentPresetIndex = 0;
     bool accepts = true;
     std::string loaded;
     int drawn = 0;

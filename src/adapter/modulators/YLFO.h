@@ -6,6 +6,7 @@
 #include "adapter/modulators/YLFOFollower.h"
 #include "adapter/modulators/YLFOPitch.h"
 #include "adapter/modulators/YLFORandomizer.h"
+#include "core/threads/YSharedValue.h"
 #include "dsp/generator/YSignalGenerator.h"
 #include "plugin/YAudioPluginHostSync.h"
 #include "plugin/midi/YMIDIResetProcessor.h"
@@ -45,7 +46,7 @@ public:
 
     bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
-    int32_t currentPresetIndex = 0;
+    YSharedValue<int32_t> currentPresetIndex = 0;
     YPresetManager presets;
 
     // ---- Processing, with the plug-in's `pluginMutex` held

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/threads/YSharedValue.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
 
@@ -15,7 +16,7 @@ public:
 
 private:
     YAudioEffectPluginToAudioPluginAdapter& adapter;
-    int32_t currentPresetIndex = 0;
+    YSharedValue<int32_t> currentPresetIndex = 0;
 
 public:
     YPresetManager manager;

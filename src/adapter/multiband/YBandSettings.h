@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adapter/YSettingsBackup.h"
+#include "core/threads/YSharedValue.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
 
@@ -26,7 +27,7 @@ private:
 
     YAudioEffectPluginToAudioPluginMultiBandAdapter& adapter;
     const int32_t band;
-    int32_t currentPresetIndex = 0;
+    YSharedValue<int32_t> currentPresetIndex = 0;
     YSettingsBackup backup;
 
 public:

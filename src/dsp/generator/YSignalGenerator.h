@@ -145,7 +145,7 @@ public:
     YSampleBuffer analysedPeriod;
     YString analysisMessage;
 
-    int32_t currentPresetIndex = 0;
+    YSharedValue<int32_t> currentPresetIndex = 0;
 
 private:
     static constexpr uint8_t kPendingTable = 1;

@@ -54,6 +54,16 @@ void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t&
     }
 }
 
+// Storing writes nothing back: another thread may have set it meanwhile.
+void StoreKeptNumber(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& value)
+{
+    int32_t number = value;
+    StoreKeptNumber(context, name, number);
+    if (!context.IsStoring()) {
+        value = number;
+    }
+}
+
 void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value)
 {
     int32_t number = value;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/threads/YSharedValue.h"
 #include "io/xml/YStoreContext.h"
 
 // Single numbers in settings, one attribute each.
@@ -12,4 +13,5 @@ void StoreFlag(const YStoreContext& context, const YString& name, bool& value, b
 // Always written; a missing attribute leaves the number as it is.
 void StoreKeptNumber(const YStoreContext& context, const YString& name, double& value);
 void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t& value);
+void StoreKeptNumber(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& value);
 void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value);

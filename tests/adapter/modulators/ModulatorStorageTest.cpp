@@ -65,7 +65,7 @@ TEST(ModulatorStorage, KeepsEachSettingUnderItsKey)
         {"", "SideChain", "1", [](auto& m) { return m.sideChain.asSwitch.value; }, 1},
         {"", "AutomationR", "1", [](auto& m) { return m.automationR; }, 1},
         {"", "AutomationW", "1", [](auto& m) { return m.automationW; }, 1},
-        {"", "CurrentPresetIndex", "5", [](auto& m) { return m.currentPresetIndex; }, 5},
+        {"", "CurrentPresetIndex", "5", [](auto& m) { return int32_t{m.currentPresetIndex}; }, 5},
         {"MIDIReset", "Phase", "0.5", [](auto& m) { return m.settings.phase; }, 0.5},
         {"Envelope", "RMSLength", "0.005", [](auto& m) { return m.follower.rmsLength.asFloat.value; }, 0.005},
         {"Envelope", "Project", "0", [](auto& m) { return m.follower.shaping.project; }, 0},

@@ -11,7 +11,7 @@ struct SamplePresets : YPresetTarget {
         return AskNewPresetName(preset, count, list, replacing);
     }
 
-    int32_t currentPresetIndex = 0;
+    YSharedValue<int32_t> currentPresetIndex = 0;
     YPresetManager manager{"Sample", *this, currentPresetIndex};
 
 protected:

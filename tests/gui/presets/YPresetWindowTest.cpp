@@ -38,7 +38,7 @@ struct Target final : YPresetTarget {
     }
 
     YString value = "9";
-    int32_t index = 0;
+    YSharedValue<int32_t> index = 0;
     bool stores = true;
 };
 
@@ -209,6 +209,29 @@ TEST_F(PresetWindow, DeletesAPresetAfterYes)
     Answer();
     EXPECT_EQ(Stored(), "a1 X(b2 c3 Y(e5)) X(f6)");
     EXPECT_EQ(Shown(), "X: b *c");
+}
+
+TEST_F(PresetWindow, KeepsItsPlaceInLongLists)
+{
+    std::string folders, presets;
+    for (int32_t i = 0; i < 300; ++i) {
+        folders += i < 60 ? "<Directory Name=\"f\"/>" : "";
+        presets += "<preset name=\"" + std::to_string(i) + "\"/>";
+    }
+    target.index = 150;
+    Open("<p>" + folders + "<Directory Name=\"X\">" + presets + "</Directory>" + folders + "</p>");
+    const auto getTopRows = [&] {
+        return desktop.Run([&] {
+            return std::pair{tree->GetItemIndex(tree->GetFirstVisibleItem()), list->GetFirstVisible()};
+        });
+    };
+    desktop.Click(Row(152));
+    const auto before = getTopRows();
+    EXPECT_GT(before.first, 30);
+    Press("delete", list);
+    Answer();
+    EXPECT_EQ(list->GetCurrentItem()->GetText(), "153");
+    EXPECT_EQ(getTopRows(), before);
 }
 
 TEST_F(PresetWindow, AddsRenamesAndDeletesFoldersAmongNamesakes)
