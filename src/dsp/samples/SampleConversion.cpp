@@ -41,9 +41,6 @@ template <float (*Convert)(const uint8_t*)>
 void ConvertChannels(
     YSampleBuffer& buffer, int32_t position, const uint8_t* frames, int32_t frameCount, int32_t sampleSize)
 {
-    if (frameCount == 0) { // `frames` may be null then
-        return;
-    }
     const int32_t channelCount = buffer.GetChannelCount();
     for (int32_t channel = 0; frameCount > 0 && channel < channelCount; ++channel) {
         const uint8_t* sample = frames + channel * sampleSize;
