@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr YSize kUsualSize{300, 200};
+
 class YEnvelopeView : public YGraphEditor {
 public:
     YEnvelopeView(YControl* parent, const YString& name, YEnvelopeGraph& graph)
@@ -26,7 +28,10 @@ public:
         }
     }
 
-    YSize GetDefaultContentSize() override { return {GetStyle().ScaleX(300), GetStyle().ScaleY(200)}; }
+    YSize GetDefaultContentSize() override
+    {
+        return {GetStyle().ScaleX(kUsualSize.x), GetStyle().ScaleY(kUsualSize.y)};
+    }
 };
 
 } // namespace
@@ -68,7 +73,9 @@ YEnvelopeEditor::YEnvelopeEditor(
     graph.SetEnvelope(envelope, lock);
     backup = graph.CopyEnvelope();
 
-    Add<YEnvelopeView>("graph", graph).UsePercentAxes(xAxis, yAxis);
+    auto& view = Add<YEnvelopeView>("graph", graph);
+    view.UsePercentAxes(xAxis, yAxis);
+    view.minClientSize = kUsualSize; // a new window is as small as it can be
 
     // The button would end the window before its posted click is heard.
     YButton& cancel = *CreateOkCancelButtonRow(*this).cancel;

@@ -1,0 +1,353 @@
+#include "core/threads/YSynchronizer.h"
+#include "dsp/envelopes/YADSR.h"
+#include "gui/generators/YADSREditor.h"
+#include "gui/generators/YEnvelopeEditor.h"
+#include "gui/graphs/EnvelopeShapes.h"
+#include "gui/graphs/YGraphEditor.h"
+#include "gui/layout/YLayoutClient.h"
+#include "gui/style/YCaptionPanel.h"
+#include "gui/widgets/YButton.h"
+#include "gui/widgets/YSelector.h"
+#include "gui/window/YStyle.h"
+#include "io/xml/YXMLItem.h"
+#include "tests/TextPrinting.h"
+#include "tests/gallery/YGalleryPage.h"
+
+#include <cmath>
+#include <random>
+#include <thread>
+
+namespace {
+
+using enum YEnvelopePoint::Flag;
+using enum YEnvelopePointType;
+
+constexpr double kPixel = 0.012; // no pixel of these graphs is larger
+
+YEnvelope MakePeak()
+{
+    YEnvelope envelope;
+    envelope.AddEndPoints(0.2, 0.2);
+    envelope.points.Insert(1, std::make_unique<YEnvelopePoint>(0.5, 0.8));
+    return envelope;
+}
+
+YTarget Place(const YGraphEditor& editor, double x, double y)
+{
+    const YRect& area = editor.GetGraphArea();
+    return {editor,
+        YPoint{RoundPixel(std::lerp(area.left, area.right, x)),
+            RoundPixel(std::lerp(area.bottom, area.top, y))}};
+}
+
+class EnvelopeEditor : public testing::Test, public YEventTarget {
+public:
+    ~EnvelopeEditor() noexcept override { }
+
+    void CountChange() { ++changes; }
+
+protected:
+    EnvelopeEditor()
+        : desktop([] { return CreateGalleryStyle(); })
+    {
+        desktop.Show([&](YWindow& window) {
+            control =
+                &window.AddLayout<YLayoutVertical>().Add<YEnvelopeEditorControl>("shape", &envelope, &lock);
+            control->minClientSize = {500, 300};
+            control->OnChange.AddHandler<&EnvelopeEditor::CountChange>(this);
+        });
+        editor = &desktop.Find<YGraphEditor>("Graph");
+    }
+
+    YTarget At(double x, double y) const { return Place(*editor, x, y); }
+    YEnvelopePoint& Point(int32_t index) { return *envelope.points[index]; }
+    int32_t Count() const { return envelope.points.GetCount(); }
+    void ClickMark(const char* box) { desktop.Click({box, YPoint{10, 12}}); }
+
+    YEnvelope envelope = MakePeak();
+    YLock lock;
+    int changes = 0;
+    YDesktopDriver desktop;
+    YEnvelopeEditorControl* control = nullptr;
+    YGraphEditor* editor = nullptr;
+};
+
+TEST_F(EnvelopeEditor, AddsDragsAndDeletesPoints)
+{
+    desktop.DoubleClick(At(0.2, 0.9));
+    ASSERT_EQ(Count(), 4);
+    EXPECT_GT(changes, 0);
+    desktop.DragTo(At(0.2, 0.9), At(0.3, 0.1));
+    EXPECT_NEAR(Point(1).x, 0.3, kPixel);
+    EXPECT_NEAR(Point(1).y, 0.1, kPixel);
+    desktop.DoubleClick(At(0.3, 0.1));
+    ASSERT_EQ(Count(), 3);
+
+    desktop.DragBy(At(0.5, 0.8), {100, 0}, YKey::Shift);
+    EXPECT_NEAR(Point(1).x, 0.51, 1e-9);
+    desktop.DragTo(At(0, 0.2), At(0.2, 0.6));
+    EXPECT_EQ(Point(0).x, 0) << "it is fixed along x";
+    EXPECT_NEAR(Point(0).y, 0.6, kPixel);
+}
+
+TEST_F(EnvelopeEditor, SelectsMovesAndDeletesSeveral)
+{
+    desktop.DragTo(At(0.3, 0.95), At(1.005, 0.1));
+    desktop.DragTo(At(0.5, 0.8), At(0.5, 0.9));
+    EXPECT_EQ(Point(0).y, 0.2);
+    EXPECT_NEAR(Point(2).y, 0.3, kPixel);
+    desktop.PressKey(YKeyCode::Delete);
+    EXPECT_EQ(Count(), 2) << "the fixed one stays";
+}
+
+TEST_F(EnvelopeEditor, BendsSmoothsAndMovesLines)
+{
+    desktop.DragBy(At(0.25, 0.5), {0, 40});
+    EXPECT_NEAR(Point(0).c, 0.2, 1e-9);
+
+    desktop.TurnWheel(At(0.5, 0.8), 4);
+    EXPECT_NEAR(Point(1).smoothX2, 0.2, 1e-9);
+    desktop.DragTo(At(0.54, 0.8), At(0.7, 0.8));
+    EXPECT_NEAR(Point(1).smoothX1, 0.8, 4 * kPixel);
+
+    desktop.DragTo(At(0.875, 0.35), At(0.875, 0.45));
+    EXPECT_NEAR(Point(1).y, 0.9, kPixel);
+    EXPECT_NEAR(Point(2).y, 0.3, kPixel);
+}
+
+TEST_F(EnvelopeEditor, DrawsAndErases)
+{
+    desktop.Press(At(0.3, 0.5), MouseButton::Middle);
+    for (int i = 0; i < 20; ++i) {
+        desktop.MoveBy({10, 0});
+    }
+    desktop.Release(MouseButton::Middle);
+    ASSERT_EQ(Count(), 4) << "a straight stroke leaves its ends, and takes the peak";
+    EXPECT_NEAR(Point(2).y, 0.5, kPixel);
+
+    desktop.DragTo(At(0.1, 0.9), At(1, 0.9), YKey::Ctrl, MouseButton::Right);
+    EXPECT_EQ(Count(), 2);
+    EXPECT_EQ(desktop.GetShownWindows().size(), 1u);
+}
+
+TEST_F(EnvelopeEditor, ShowsTheCurveThatIsPlayed)
+{
+    desktop.Run([&] {
+        Point(0).c = 0.8;
+        control->Actualise();
+    });
+    YEnvelopeComputer computer;
+    computer.Build(envelope);
+    const double y = computer.GetValue(0.37);
+    ASSERT_GT(std::abs(y - 0.644), 0.1) << "where the straight line was";
+    EXPECT_GT(desktop.GetPixel(At(0.37, y - 0.04)).green, desktop.GetPixel(At(0.37, y + 0.04)).green + 30);
+}
+
+TEST_F(EnvelopeEditor, MenuChangesTheClickedPoint)
+{
+    Point(1).c = Point(1).smoothX1 = 0.5;
+    desktop.RightClick(At(0.5, 0.8));
+    EXPECT_EQ(desktop.GetTopWindow().GetCaption(), "Point properties");
+    EXPECT_FALSE(desktop.IsShown("Insert"));
+
+    auto& types = desktop.Find<YSelector>("Value");
+    const YRect cell = desktop.Run([&] { return types.GetItemRect(9); });
+    desktop.Click({types, YPoint{cell.left + 9, cell.top + 9}});
+    for (const char* box : {"Locked", "LockSides", "Proportional", "FasterSmoothness"}) {
+        ClickMark(box);
+    }
+    desktop.Click(desktop.Find("Clear", &desktop.Find("Curvature")));
+    desktop.Click(desktop.Find("Clear", &desktop.Find("Smoothing")));
+    desktop.Click("Randomize");
+    desktop.Click("okbutton");
+
+    EXPECT_EQ(Point(1).type, Saw);
+    EXPECT_EQ(Point(0).type, Mode2);
+    EXPECT_EQ(Point(1).flags, Locked);
+    EXPECT_EQ(Point(1).smoothingType, YEnvelopeSmoothingType::Mode2);
+    EXPECT_EQ(Point(1).c, 0);
+    EXPECT_EQ(Point(1).smoothX1, 0);
+    EXPECT_NE(Point(1).y, 0.8);
+    EXPECT_NEAR(Point(1).y, 0.8, 0.1);
+    EXPECT_EQ(desktop.GetShownWindows().size(), 1u);
+}
+
+TEST_F(EnvelopeEditor, MenuInsertsDistributesAndClears)
+{
+    desktop.RightClick(At(0.1, 0.9));
+    desktop.Click("Insert");
+    ASSERT_EQ(Count(), 4);
+    EXPECT_NEAR(Point(1).x, 0.1, kPixel);
+
+    desktop.RightClick(At(0.9, 0.9));
+    desktop.Click("Distribute");
+    EXPECT_DOUBLE_EQ(Point(2).x, 2.0 / 3);
+    desktop.Click(*desktop.Find("Randomize").placingLayout->GetControls().back());
+    EXPECT_EQ(Count(), 2);
+    EXPECT_EQ(desktop.GetShownWindows().size(), 1u);
+}
+
+TEST_F(EnvelopeEditor, SnapsToTheChosenUnits)
+{
+    desktop.RightClick(At(0.1, 0.9));
+    ClickMark("SnaptogridX");
+    desktop.Click(desktop.Find("Menu", &desktop.Find("SnaptogridX")));
+    desktop.PressKey(YKeyCode::Home);
+    desktop.PressKey(YKeyCode::Down);
+    desktop.PressKey(YKeyCode::Enter);
+    desktop.Click("okbutton");
+    ASSERT_EQ(envelope.overrideUnitsX, 3);
+
+    desktop.DragTo(At(0.5, 0.8), At(0.34, 0.63));
+    EXPECT_DOUBLE_EQ(Point(1).x, 0.375);
+    EXPECT_NEAR(Point(1).y, 0.63, kPixel);
+}
+
+TEST_F(EnvelopeEditor, OutlivesWhatItEdits)
+{
+    desktop.Press(At(0.5, 0.8));
+    desktop.Run([&] { control->SetEnvelope(&envelope, &lock); });
+    desktop.MoveTo(At(0.6, 0.8));
+    EXPECT_NEAR(Point(1).x, 0.6, kPixel) << "the same envelope does not end the drag";
+    desktop.Run([&] { envelope = MakePeak(); });
+    desktop.MoveTo(At(0.7, 0.8));
+    desktop.Release();
+    EXPECT_EQ(Point(1).x, 0.5);
+
+    desktop.RightClick(At(0.5, 0.8));
+    desktop.Run([&] { envelope = MakePeak(); });
+    desktop.Click("Randomize");
+    EXPECT_EQ(Point(1).y, 0.8);
+    desktop.Run([&] { control->SetEnvelope(nullptr, nullptr); });
+    EXPECT_EQ(desktop.GetShownWindows().size(), 1u);
+    EXPECT_FALSE(control->enabled);
+}
+
+TEST_F(EnvelopeEditor, PresetsKeepTheRangesAndDoubleNoPoints)
+{
+    YXMLItem preset("preset");
+    desktop.Run([&] {
+        control->graph.StoreToPreset(preset);
+        control->graph.StoreToPreset(preset);
+        envelope = {};
+        envelope.minY = -1;
+        control->graph.Load(preset);
+    });
+    EXPECT_EQ(preset.GetAttribute("maxy"), "1");
+    ASSERT_EQ(Count(), 3);
+    EXPECT_EQ(Point(1).y, 0.8);
+    EXPECT_EQ(envelope.minY, -1);
+}
+
+TEST_F(EnvelopeEditor, OnlyCancelTakesEditsBack)
+{
+    for (const auto& [button, y] : {std::pair("cancelbutton", 0.8), std::pair("okbutton", 0.4)}) {
+        auto& window = desktop.Make<YEnvelopeEditor>("", "Shape", envelope, &lock);
+        const auto answer = desktop.Begin([&] { return window.ShowModal(control); });
+        const auto& view = desktop.Find<YGraphEditor>("graph", &window);
+        desktop.DragTo(Place(view, 0.5, 0.8), Place(view, 0.5, 0.4));
+        ASSERT_NEAR(Point(1).y, 0.4, kPixel);
+        desktop.Click(button);
+        EXPECT_EQ(answer.Get(), y == 0.8 ? YModalValue::Cancel : YModalValue::OK);
+        EXPECT_NEAR(Point(1).y, y, kPixel);
+    }
+}
+
+TEST_F(EnvelopeEditor, RandomInputHarmsNoListener)
+{
+    std::atomic<bool> isSound = true;
+    std::jthread player([&](std::stop_token stop) {
+        for (YEnvelopeComputer computer; !stop.stop_requested(); std::this_thread::yield()) {
+            const YLockGuard guard(lock);
+            computer.Build(envelope);
+            isSound = isSound && std::isfinite(computer.GetValue(0.4));
+        }
+    });
+    std::mt19937 random(19);
+    const auto somewhere = [&] { return At(random() % 5 / 4.0, random() % 11 / 10.0); };
+    for (int i = 0; i < 80; ++i) {
+        const uint32_t keys = std::array<uint32_t, 4>{0, 0, YKey::Ctrl, YKey::Shift}[random() % 4];
+        switch (random() % 7) {
+        case 0: desktop.DoubleClick(somewhere()); break;
+        case 1: desktop.TurnWheel(somewhere(), -1); break;
+        case 2: desktop.PressKey(keys ? KeyCodeOf('A') : YKeyCode::Delete, keys); break;
+        case 3: {
+            desktop.Press(somewhere());
+            YEnvelope loaded = i % 4 ? MakePeak() : YEnvelope();
+            for (YEnvelopePoint* point : loaded.points) {
+                point->type = static_cast<YEnvelopePointType>(random() % kSegmentTypeCount);
+            }
+            {
+                const YLockGuard guard(lock);
+                envelope = loaded;
+            }
+            desktop.MoveTo(somewhere());
+            desktop.Release();
+            break;
+        }
+        default: desktop.DragTo(somewhere(), somewhere(), keys);
+        }
+    }
+    EXPECT_TRUE(isSound);
+}
+
+TEST(EnvelopeShapes, SnapsToTheNearestLineOrEnd)
+{
+    for (const auto& [given, snapped] : {std::pair(0.3, 0.25), {0.375, 0.5}, {0.9, 1}, {-0.2, 0}}) {
+        EXPECT_EQ(SnapToGrid({0.5, 0.25}, given), snapped);
+    }
+    EXPECT_EQ(SnapToGrid({}, 0.3), 0.3);
+}
+
+TEST(EnvelopeShapes, TellsCurvaturesInTheTermsOfTheirKind)
+{
+    for (const auto& [type, c, text] : {std::tuple(Mode1, -0.125, "-12%"), {Free1, -0.4, "12% x -40%"},
+             {Sines, 0.2, "3 waves"}, {Sines, 0, "1 wave"}, {Saw, -0.5, "16 teeth"}, {Smooth1, 0.5, ""}}) {
+        EXPECT_EQ(GetCurvatureText({.x = 0, .y = 0, .cx = 0.124, .c = c, .type = type}), text);
+    }
+}
+
+TEST(ADSREditor, ChangesWhatAVoicePlaysAndFollowsTheOutside)
+{
+    YADSR adsr;
+    adsr.Update();
+    const auto playSustain = [&] {
+        YADSR::Voice voice;
+        adsr.Trigger(voice);
+        for (int i = 0; i < 5000; ++i) {
+            adsr.GetNextValue(voice, 1);
+        }
+        return adsr.GetNextValue(voice, 1);
+    };
+    YDesktopDriver desktop([] { return CreateGalleryStyle(); });
+    YADSREditor* editor = nullptr;
+    YWindow& window = desktop.Show([&](YWindow& filled) {
+        filled.SetCaption("Envelope");
+        editor = &filled.AddLayout<YLayoutVertical>().Add<YADSREditor>(
+            "ADSR", adsr, YEditorMode::Sliders, &filled);
+        editor->minClientSize = {400, 400};
+    });
+    desktop.DragBy({desktop.Find<YControlValue>("Sustain"), YPoint{20, 10}}, {40, 0});
+    EXPECT_GT(playSustain(), 0.55);
+
+    desktop.Click(*YCaptionPanel::FindButton(*window.captionButtons[0]));
+    ASSERT_TRUE(adsr.customShape);
+    desktop.Click("Selector"); // its middle is the attack
+    const auto& view = desktop.Find<YGraphEditor>("envelope");
+    desktop.Press(Place(view, 1, 0.5));
+    desktop.MoveTo(Place(view, 1, 0.4));
+    desktop.MoveTo(Place(view, 1, 0.2));
+    EXPECT_NEAR(playSustain(), 0.2, kPixel) << "while it is being drawn";
+    desktop.Release();
+
+    desktop.Run([&] {
+        adsr.customShape = false;
+        editor->Actualise();
+    });
+    EXPECT_TRUE(desktop.IsShown("Sustain"));
+    EXPECT_FALSE(desktop.IsShown("Selector"));
+    desktop.Run([&] { delete editor; });
+    EXPECT_TRUE(window.captionButtons.IsEmpty());
+}
+
+} // namespace
