@@ -1,0 +1,147 @@
+#include "editor/panels/YHarmonyPanel.h"
+
+#include "core/text/Translation.h"
+#include "effect/YPitchAudioEffectPlugin.h"
+#include "gui/generators/YADSREditor.h"
+#include "gui/graphs/YPiano.h"
+#include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/YButton.h"
+#include "gui/widgets/YSelector.h"
+#include "gui/window/YCaptionButton.h"
+#include "values/StyleIdentifiers.h"
+
+namespace {
+
+constexpr YSize kEnvelopeWindowSize = {520, 340};
+constexpr const char* kRootNames[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
+
+constexpr const char* kResetHelp = "<name>Reset button</name> disables all notes leaving only C0 enabled, "
+                                   "hence it sets default settings with a single voice.";
+constexpr const char* kEnvelopeHelp =
+    "<name>Envelope button</name> displays a window for configuration of ADSR envelope. Note that you have "
+    "to enable it and it consumes much more CPU power than with envelope disabled.";
+constexpr const char* kEnabledHelp = "<name><img icon=enable> button</name> enables the envelope processing.";
+
+YCaptionButton& AddTextButton(YControl& panel, const char* text, const char* help)
+{
+    YCaptionButton& button = panel.AddCaptionButton(
+        std::make_unique<YCaptionButton>(text, YContentData::CreateWithText(TranslateText(text))));
+    button.help = TranslateText(help);
+    return button;
+}
+
+YSelector& AddChoice(
+    YLayout& row, const char* name, std::span<const char* const> items, YSharedValue<int32_t>& chosen)
+{
+    YSelector& selector = row.Add<YSelector>(name);
+    for (const char* const item : items) {
+        selector.AddItem(TranslateText(item));
+    }
+    selector.SetSelectedSource(chosen.GetVariable());
+    return selector;
+}
+
+} // namespace
+
+YHarmonyPanel::YHarmonyPanel(YControl* parent, const YString& name, YPitchAudioEffectPlugin& effect)
+    : YPanel(parent, name)
+    , effect(effect)
+{
+    SetCaption(TranslateText("Harmony"));
+    AddCaptionButtons();
+    AddPiano();
+    AddRootNotes();
+    AddChordSettings();
+    effect.OnHarmonyChanged.AddHandler<&YHarmonyPanel::Actualise>(this);
+}
+
+void YHarmonyPanel::Actualise()
+{
+    RefreshControlList(boundControls);
+    Repaint();
+    if (envelopeWindow && envelopeWindow->IsWindowVisible()) {
+        envelopeWindow->clientControl->Actualise();
+        envelopeWindow->Repaint();
+    }
+}
+
+void YHarmonyPanel::AddCaptionButtons()
+{
+    AddTextButton(*this, "Reset", kResetHelp).OnClick.AddHandler<&YHarmonyPanel::OnResetClick>(this);
+    AddTextButton(*this, "Envelope", kEnvelopeHelp)
+        .OnClick.AddHandler<&YHarmonyPanel::ShowEnvelopeWindow>(this);
+}
+
+void YHarmonyPanel::AddPiano()
+{
+    YPiano& piano = AddLayout<YLayoutTop>().Add<YPiano>("piano");
+    piano.octaveCount = YHarmonyVoices::kKeys / std::size(kRootNames);
+    piano.selection = effect.GetHarmony().keys;
+    piano.SetNavigationVisible(false);
+    piano.OnChange.AddHandler<&YPitchAudioEffectPlugin::ApplyKeyChanges>(&effect);
+    boundControls.Add(&piano);
+}
+
+void YHarmonyPanel::AddRootNotes()
+{
+    auto& row = AddLayout<YLayoutTop>();
+    for (const char* const note : kRootNames) {
+        YButton& button = row.Add<YButton>(note, YString(note));
+        button.SetFont(YStdFont::Large1);
+        button.OnClick.AddHandler<&YHarmonyPanel::OnRootNoteClick>(this);
+        rootButtons.Add(&button);
+    }
+}
+
+void YHarmonyPanel::AddChordSettings()
+{
+    YHarmony& harmony = effect.GetHarmony();
+    auto& row = AddLayout<YLayoutTop>();
+    YSelector& type = AddChoice(row, "ChordType", YHarmony::ChordTypeNames, harmony.chordType);
+    type.SetFont(YStdFont::Bold);
+    boundControls.Add(&type);
+
+    const std::pair<const char*, YSharedValue<bool>*> extensions[] = {
+        {"9", &harmony.enable9}, {"11", &harmony.enable11}, {"13", &harmony.enable13}};
+    for (const auto& [text, state] : extensions) {
+        YButton& button = row.Add<YButton>(text, YString(text));
+        button.switchable = true;
+        button.SetSwitchedSource(state->GetVariable());
+        button.layoutRatio.x = 0;
+        button.minClientSize.x = 24;
+    }
+    boundControls.Add(
+        &AddChoice(AddLayout<YLayoutTop>(), "ChordSpread", YHarmony::ChordSpreadNames, harmony.chordSpread));
+}
+
+void YHarmonyPanel::OnRootNoteClick(YOnClickParams& click)
+{
+    const auto button = std::find(rootButtons.begin(), rootButtons.end(), click.sender);
+    effect.OnRootNoteClick(static_cast<int32_t>(button - rootButtons.begin()));
+    Actualise();
+}
+
+void YHarmonyPanel::OnResetClick()
+{
+    effect.OnResetClick();
+    Actualise();
+}
+
+void YHarmonyPanel::ShowEnvelopeWindow()
+{
+    envelopeWindow = std::make_unique<YControl>(nullptr, "Envelope");
+    YControl& window = *envelopeWindow;
+    window.saveSubControlState = false;
+    window.minClientSize = kEnvelopeWindowSize;
+    window.MakeTopLevelWindow(root, TranslateText("Envelope"), YWindowKind::Tool);
+    window.SetClientControl(&window.Add<YADSREditor>(
+        "ADSR", effect.GetADSR(), effect.info.environment->GetEditorMode(), &window));
+
+    YCaptionButton& enable = window.AddCaptionButton(std::make_unique<YCaptionButton>(
+        "Enabled", YContentData::CreateWithStdIcon(YStdIcon::Enable), effect.GetADSREnabled().GetVariable()));
+    enable.help = TranslateText(kEnabledHelp);
+    enable.OnClick.AddHandler<&YPitchAudioEffectPlugin::OnEnvelopeEnabledChange>(&effect);
+
+    window.AddLayout<YLayoutBottom>().Add<YButton>("okbutton", YStdButton::Ok).SetDefault();
+    window.ShowModal(root);
+}
