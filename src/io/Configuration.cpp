@@ -129,6 +129,17 @@ bool IsConfirmationEnabled() { return GetPluginSwitch("ConfirmationEnabled", tru
 
 void SetConfirmationEnabled(bool enabled) { SetPluginSwitch("ConfirmationEnabled", enabled); }
 
+bool IsOnlinePresetExchangeEnabled() { return GetPluginSwitch("OnlinePresetExchange", false); }
+
+void SetOnlinePresetExchangeEnabled(bool enabled) { SetPluginSwitch("OnlinePresetExchange", enabled); }
+
+YString GetWebServiceHost()
+{
+    YXMLItem item;
+    ReadPluginConfiguration(item);
+    return item.GetAttribute("WebServiceHost");
+}
+
 void LoadTabletMode() { TabletMode = GetPluginSwitch("TabletMode", TabletMode); }
 
 void StoreTabletMode() { SetPluginSwitch("TabletMode", TabletMode); }

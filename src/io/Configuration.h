@@ -47,6 +47,9 @@ bool GetSurroundSetting();
 void SetSurroundSetting(bool enabled);
 bool IsConfirmationEnabled();
 void SetConfirmationEnabled(bool enabled);
+bool IsOnlinePresetExchangeEnabled();
+void SetOnlinePresetExchangeEnabled(bool enabled);
+YString GetWebServiceHost(); // "host" or "host:port"; empty by default
 
 extern std::atomic<bool> TabletMode; // controls then leave the mouse pointer alone
 void LoadTabletMode();

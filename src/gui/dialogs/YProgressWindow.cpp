@@ -210,5 +210,6 @@ void YProgressWindow::OnCancelClick()
             TranslateText("Are you sure you want to cancel the operation?"), this, YDefaultAnswer::No)
         && self) {
         cancelled = true;
+        OnCancelled();
     }
 }

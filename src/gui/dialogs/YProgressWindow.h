@@ -50,6 +50,9 @@ public:
     void OnTimer() override { UpdateStatistics(); }
     bool QueryClose() override { return false; } // the work would go on unseen
 
+protected:
+    virtual void OnCancelled() { } // by the user
+
 private:
     struct Row {
         YStatic* info = nullptr;

@@ -4,11 +4,13 @@
 #include "gui/dialogs/ButtonRows.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/lists/YListBox.h"
+#include "gui/presets/OnlinePresetExchange.h"
 #include "gui/trees/YTreeControlBase.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YSplitter.h"
 #include "gui/window/YContentPainter.h"
 #include "gui/window/YDrawerUsingStyle.h"
+#include "online/YPresetExchange.h"
 #include "presets/PresetChanges.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
@@ -78,6 +80,7 @@ YPresetWindow::YPresetWindow(YPresetManager& manager, YControl* ownerControl)
     SetOwner(ownerControl);
     SetHelp(TranslateText("<name>Preset management window</name> provides management for your presets."));
     CompressLibrary();
+    OnExchangeDue.AddHandler<&YPresetWindow::OnCommand<&YPresetWindow::OnExchangePresets>>(this);
 
     auto& splitter = Add<YSplitter>("splitter");
     splitter.SetGridSize(2, 1);
@@ -99,6 +102,24 @@ YPresetWindow::YPresetWindow(YPresetManager& manager, YControl* ownerControl)
 }
 
 YPresetWindow::~YPresetWindow() = default;
+
+void YPresetWindow::Show(YControl* ownerControl)
+{
+    const YControlWatch self(this);
+    YWindow::Show(ownerControl);
+    if (self && IsPresetExchangeDue(manager, library->root)) {
+        OnExchangeDue.Post({this});
+    }
+}
+
+// The user did not ask for it, so a failure is not told.
+void YPresetWindow::OnExchangePresets(const YControlWatch&)
+{
+    if (windowOpen) {
+        RunGuarded("YPresetWindow::OnExchangePresets",
+            [&] { PerformOnlinePresetExchange(manager, manager.exchangeURL, this); });
+    }
+}
 
 void YPresetWindow::AddFolderTree(YControl& splitter)
 {

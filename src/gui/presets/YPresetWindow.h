@@ -28,6 +28,7 @@ public:
     // One of its dialogs is open then, and the window should not be replaced.
     bool IsCommandRunning() const { return commandRunning; }
 
+    void Show(YControl* ownerControl) override; // an exchange that is due follows
     void Actualise() override; // lists the selected folder, unless it is listed already
     void UpdateWindowRect() override;
     void ComputeMinimalSize() override;
@@ -57,8 +58,10 @@ private:
     void OnDeleteFolder(const YControlWatch& self);
     void OnExportPresetDirectory(const YControlWatch& self);
     void OnImportPresetDirectory(const YControlWatch& self);
+    void OnExchangePresets(const YControlWatch& self);
     void CloseOnPreset(int32_t index);
 
+    YEvent<YOnNotifyParams> OnExchangeDue;
     YPresetManager& manager;
     std::shared_ptr<YPresetLibrary> library; // what is shown, never saved; a running command shares it
     YXMLItem* listedFolder = nullptr;

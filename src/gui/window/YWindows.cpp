@@ -7,6 +7,7 @@
 #include "gui/window/YControlInvalidator.h"
 #include "gui/window/YGUIThread.h"
 #include "gui/window/YWindowSystemMSWindows.h"
+#include "online/YWebRequest.h"
 #include "presets/YPresetTarget.h"
 
 // Turns the mark that the audio thread may set into the message that it may not send. It sleeps on
@@ -54,7 +55,11 @@ YWindows::YWindows(YModule* module, std::unique_ptr<YStyle> style, std::unique_p
     PresetNameQuestion = AskPresetNameInDialog;
 }
 
-YWindows::~YWindows() { PresetNameQuestion = nullptr; }
+YWindows::~YWindows()
+{
+    PresetNameQuestion = nullptr;
+    YWebRequest::WaitForWorkers();
+}
 
 void YWindows::StartThreads()
 {
