@@ -35,6 +35,7 @@ public:
 
     void SetPlugin(YPluginHost* shown, Mode newMode = Mode::Ordinary); // borrowed; null shows none
     bool Clear(); // whether the focus was among the controls
+    const YPluginEditorAreas& GetAreas() const { return areas; }
 
     void RefreshParameter(int32_t index); // shows its present value, and tells nobody
     void RefreshAll(); // all values, and which of them can be used

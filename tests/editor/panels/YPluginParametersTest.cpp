@@ -1,10 +1,12 @@
 #include "editor/panels/YPluginParameters.h"
 
+#include "editor/panels/YEffectPanel.h"
 #include "editor/panels/YHarmonyPanel.h"
 #include "effect/YPitchAudioEffectPlugin.h"
 #include "gui/style/YTexturedStyle.h"
 #include "gui/window/YWindow.h"
 #include "plugin/YPluginHost.h"
+#include "tests/adapter/TestEffect.h"
 #include "tests/gui/YDesktopDriver.h"
 
 #include <gtest/gtest.h>
@@ -157,4 +159,24 @@ TEST(YHarmonyPanel, BuildsChordsAndOpensTheEnvelope)
     EXPECT_TRUE(desktop.IsShown("ADSR"));
     desktop.Click("okbutton");
     EXPECT_FALSE(desktop.IsShown("ADSR"));
+}
+
+TEST(YEffectPanel, ShowsTheHarmonyAndTellsTheAdapterOfEdits)
+{
+    struct Adapter : TestAdapter {
+        using TestAdapter::TestAdapter;
+        YPluginHost& GetHost() { return *effectHandle; }
+        void OnParameterChange(int32_t, double) override { ++changes; }
+        int32_t changes = 0;
+    };
+    const ScratchFolder scratch;
+    Adapter adapter(TestAdapter::Order::ByKey, YPitchAudioEffectPluginInterface);
+    YDesktopDriver desktop;
+    desktop.Show([&](YWindow& window) {
+        window.SetClientControl(&window.Add<YEffectPanel>("Effect", adapter, adapter.GetHost()));
+    });
+    EXPECT_TRUE(desktop.IsShown("piano"));
+    EXPECT_EQ(adapter.changes, 0);
+    desktop.TurnWheel("Cents", 1);
+    EXPECT_EQ(adapter.changes, 1);
 }

@@ -1,0 +1,19 @@
+#include "editor/panels/YEffectPanel.h"
+
+#include "editor/panels/YHarmonyPanel.h"
+#include "effect/YPitchAudioEffectPlugin.h"
+#include "gui/layout/YLayoutSide.h"
+#include "plugin/YPluginHost.h"
+
+YEffectPanel::YEffectPanel(YControl* parent, const YString& name, YEffectAdapter& adapter, YPluginHost& host)
+    : YPluginParameters(parent, name)
+    , adapter(adapter)
+    , effect(*reinterpret_cast<YPlugin*>(host.SendOpcode(YPluginOpcode::GetPlugin)))
+{
+    SetPlugin(&host);
+    if (auto* const harmonizer = dynamic_cast<YPitchAudioEffectPlugin*>(&effect)) {
+        GetAreas().user->AddLayout<YLayoutTop>().Add<YHarmonyPanel>("Harmony", *harmonizer);
+    }
+}
+
+void YEffectPanel::OnParameterEdited(int32_t index) { adapter.OnParameterEdited(effect, index); }
