@@ -76,6 +76,8 @@ void YCorvelleAudioEffectPlugin::StoreSlots(const YStoreContext& context)
             activeSlot = slot;
         }
         requestedSlot = activeSlot;
+        morph.reset();
+        morphing = false;
     }
     for (int32_t i = 0; i < kSlotCount; ++i) {
         const YString key = "Preset" + IntegerToString(i);
@@ -104,13 +106,13 @@ void YCorvelleAudioEffectPlugin::OnABClick() { SelectSlot(previousSlot < 0 ? 1 :
 
 void YCorvelleAudioEffectPlugin::OnChangePreset()
 {
-    if (requestedSlot == activeSlot) {
+    if (requestedSlot == activeSlot || morphing) {
         return;
     }
     RunGuarded("YCorvelleAudioEffectPlugin::OnChangePreset", [this] {
         const LockAll lock(*this);
         const int32_t slot = requestedSlot;
-        if (slot == activeSlot) {
+        if (slot == activeSlot || morphing) {
             return; // another thread was faster
         }
         YXMLItem present;

@@ -2,9 +2,13 @@
 
 #include "adapter/YSettingsBackup.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
+#include "presets/YMorphTarget.h"
+
+#include <array>
+#include <vector>
 
 // Brisalto itself: the harmonizer in up to six bands, and eight slots with whole settings to switch between.
-class YCorvelleAudioEffectPlugin final : public YMultiBandAdapter {
+class YCorvelleAudioEffectPlugin final : public YMultiBandAdapter, public YMorphTarget {
 public:
     YCorvelleAudioEffectPlugin();
     ~YCorvelleAudioEffectPlugin() override;
@@ -21,6 +25,13 @@ public:
     void SelectSlot(int32_t slot); // the nearest one there is
     void OnABClick(); // back to the slot before this one
     int32_t GetActiveSlot() const { return activeSlot; }
+
+    // ---- Blending the slots A to D (SlotMorphing.cpp). Changes of the slot wait for its end, and a state
+    // that the host loads ends it.
+
+    int32_t BeginMorph() override;
+    void ApplyMorph(double x, double y) override;
+    void EndMorph(YMorphEnd end) override;
 
     // ---- What the user does in the header of the editor
 
@@ -43,4 +54,11 @@ private:
     YSharedValue<int32_t> requestedSlot = 0;
     int32_t previousSlot = -1; // none yet
     YSettingsBackup randomBackup;
+
+    struct Morph {
+        YXMLItem backup;
+        std::vector<std::array<double, kCornerCount>> corners; // for each parameter
+    };
+    std::unique_ptr<Morph> morph; // under `pluginMutex`
+    YSharedValue<bool> morphing = false; // the same, for those who take no lock
 };

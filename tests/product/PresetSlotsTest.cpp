@@ -162,3 +162,41 @@ TEST_F(PresetSlots, StartWithTheSettingsOfTheUser)
     next->SelectSlot(7);
     EXPECT_EQ(next->GetBandCount(), 4);
 }
+
+TEST_F(PresetSlots, AreBlendedByAMorph)
+{
+    const auto plugin = MakePlugin();
+    TestHost host(*plugin);
+    const int32_t gain = plugin->FindParameterIndex("Output gain");
+    const double gains[] = {0.125, 0.25, 0.75, 0.875};
+    for (int32_t slot = 0; slot < 4; ++slot) {
+        plugin->SelectSlot(slot);
+        plugin->SetParameter(gain, gains[slot], YParameterChange::Notify);
+    }
+    EXPECT_EQ(plugin->BeginMorph(), 3);
+    EXPECT_NEAR(plugin->GetParameter(gain), gains[3], 1e-5);
+    for (const int32_t slot : {3, 2, 1, 0}) {
+        plugin->ApplyMorph(slot % 2, slot / 2);
+        EXPECT_NEAR(plugin->GetParameter(gain), gains[slot], 1e-5);
+    }
+    plugin->EndMorph(YMorphEnd::Restore);
+    EXPECT_NEAR(plugin->GetParameter(gain), gains[3], 1e-5);
+    EXPECT_NEAR(host.values[gain], gains[3], 1e-5);
+
+    plugin->BeginMorph();
+    plugin->ApplyMorph(0.5, 0);
+    plugin->EndMorph(YMorphEnd::KeepAsSlotE);
+    EXPECT_EQ(plugin->GetActiveSlot(), 4);
+    EXPECT_NEAR(plugin->GetParameter(gain), 0.1875, 1e-5);
+
+    const std::string state = Save(*plugin);
+    plugin->SelectSlot(3);
+    EXPECT_NEAR(plugin->GetParameter(gain), gains[3], 1e-5) << "the corner is as it was";
+    plugin->BeginMorph();
+    plugin->SelectSlot(0);
+    EXPECT_EQ(plugin->GetActiveSlot(), 3) << "until the morph ends";
+    Load(*plugin, state);
+    plugin->ApplyMorph(0, 0);
+    plugin->EndMorph(YMorphEnd::Restore);
+    EXPECT_NEAR(plugin->GetParameter(gain), 0.1875, 1e-5) << "what the host has loaded stays";
+}

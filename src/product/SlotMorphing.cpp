@@ -1,0 +1,70 @@
+#include "product/YCorvelleAudioEffectPlugin.h"
+
+#include "core/text/Translation.h"
+#include "io/xml/YStoreContext.h"
+
+#include <cmath>
+
+// Each slot is live for a moment, so neither a block nor a host that saves may come in between.
+int32_t YCorvelleAudioEffectPlugin::BeginMorph()
+{
+    const LockAll lock(*this);
+    auto begun = std::make_unique<Morph>();
+    if (!StoreSettings({YStoreMode::Store, begun->backup})) {
+        throw TranslatedError(YErrorKind::General, "The settings could not be stored.");
+    }
+    slots[activeSlot] = begun->backup;
+    begun->corners.resize(GetTotalParameterCount());
+    for (int32_t slot = 0; slot < kCornerCount; ++slot) { // nothing in here throws
+        StoreSettings({YStoreMode::Load, slots[slot]});
+        for (int32_t i = 0; i < std::ssize(begun->corners); ++i) {
+            begun->corners[i][slot] = GetParameter(i);
+        }
+    }
+    StoreSettings({YStoreMode::Load, begun->backup});
+    morph = std::move(begun);
+    morphing = true;
+    return activeSlot;
+}
+
+void YCorvelleAudioEffectPlugin::ApplyMorph(double x, double y)
+{
+    constexpr double kLeastChange = 0.00001;
+
+    const YLockGuard guard(pluginMutex);
+    if (!morph) {
+        return;
+    }
+    for (int32_t i = 0; i < std::ssize(morph->corners); ++i) {
+        const auto& [a, b, c, d] = morph->corners[i];
+        const double value = (1 - x) * ((1 - y) * a + y * c) + x * ((1 - y) * b + y * d);
+        if (std::abs(value - GetParameter(i)) > kLeastChange) {
+            SetParameter(i, value, YParameterChange::Silent);
+            // Not the override, which would copy the value to linked bands: they have their own.
+            YEffectAdapter::OnParameterChange(i, GetParameter(i));
+        }
+    }
+    RestartParameterRamps();
+    OnParametersChanged();
+    UpdateEditor();
+}
+
+void YCorvelleAudioEffectPlugin::EndMorph(YMorphEnd end)
+{
+    {
+        const LockAll lock(*this);
+        const std::unique_ptr<Morph> ended = std::move(morph);
+        morphing = false;
+        if (ended && end == YMorphEnd::Restore) {
+            StoreSettings({YStoreMode::Load, ended->backup});
+            SendAllAutomation(); // the host was told the blend
+        } else if (ended && end == YMorphEnd::KeepAsSlotE) {
+            if (requestedSlot == activeSlot) {
+                requestedSlot = kCornerCount;
+            }
+            activeSlot = kCornerCount;
+        }
+    }
+    OnChangePreset(); // a slot that MIDI asked for meanwhile
+    RequestViewUpdate(YEffectAdapterView::PresetSlots);
+}
