@@ -9,6 +9,8 @@
 #include "gui/dialogs/YFileDialog.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutGrid.h"
+#include "gui/presets/PresetBar.h"
+#include "gui/presets/PresetFormats.h"
 #include "gui/style/YBaseStyle.h"
 #include "gui/widgets/YStatic.h"
 
@@ -16,6 +18,8 @@ namespace {
 
 constexpr const char* kMainColorUses[] = {"General control background", "Control title background",
     "Background of editors", "Highlight of selectors"};
+
+YString GetPresetColorName(int32_t index) { return "value" + IntegerToString(index); }
 
 // Empty when the user chooses none.
 YString ChooseDefinitionFile(YControl& owner, YFileDialogMode mode, const char* title)
@@ -51,10 +55,12 @@ YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* ownerControl, YBaseSt
     edited.StoreConfiguration(savedConfiguration);
     edited.StoreConfiguration(wanted);
     OnApplyDue.AddHandler<&YBaseStyleConfiguration::ApplyMainColors>(this);
+    presets.OnPresetLoaded.PassOnTo(OnChange);
 }
 
 void YBaseStyleConfiguration::AddColorButtons(YControl& panel)
 {
+    CreatePresetBar(presets, panel);
     panel.AddLayout<YLayoutGrid>(4);
     for (int32_t i = 0; i < std::ssize(kMainColorUses); ++i) {
         YControl& button =
@@ -102,9 +108,33 @@ bool YBaseStyleConfiguration::Run()
 bool YBaseStyleConfiguration::StoreColors(YXMLItem& preset) const
 {
     for (int32_t i = 0; i < std::ssize(edited.GetMainColors()); ++i) {
-        preset.SetAttribute("value" + IntegerToString(i), ColorToHexText(edited.GetMainColors()[i]));
+        preset.SetAttribute(GetPresetColorName(i), ColorToHexText(edited.GetMainColors()[i]));
     }
     return true;
+}
+
+bool YBaseStyleConfiguration::LoadPreset(YXMLItem& preset, YControlLink*)
+{
+    for (int32_t i = 0; i < std::ssize(edited.GetMainColors()); ++i) {
+        YColor& color = edited.GetMainColors()[i];
+        color = ColorFromHexText(preset.GetAttribute(GetPresetColorName(i), ColorToHexText(color)));
+    }
+    ApplySoon();
+    return true;
+}
+
+bool YBaseStyleConfiguration::AddPreset(YXMLItem& preset, int32_t, YControlLink*, bool)
+{
+    return StoreColors(preset);
+}
+
+YContentRef YBaseStyleConfiguration::GetPresetCaption(const YXMLItem& preset, YControlLink*)
+{
+    YColor colors[std::size(kMainColorUses)];
+    for (int32_t i = 0; i < std::ssize(colors); ++i) {
+        colors[i] = ColorFromHexText(preset.GetAttribute(GetPresetColorName(i)));
+    }
+    return CreateColorsCaption(colors, {24, 24}, *this);
 }
 
 void YBaseStyleConfiguration::ApplySoon()

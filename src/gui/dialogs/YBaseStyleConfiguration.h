@@ -2,13 +2,15 @@
 
 #include "gui/window/YControl.h"
 #include "io/xml/YXMLItem.h"
+#include "presets/YPresetManager.h"
+#include "presets/YPresetTarget.h"
 
 class YBaseStyle;
 class YButton;
 
 // The window in which the user changes a style's main colours, and loads or saves its definition. Every
 // change shows at once in all windows. Only the Cancel button brings back what was there before.
-class YBaseStyleConfiguration : public YControl {
+class YBaseStyleConfiguration : public YControl, public YPresetTarget {
 public:
     YBaseStyleConfiguration(YControl* ownerControl, YBaseStyle& edited);
 
@@ -16,6 +18,10 @@ public:
 
     void ApplyMainColors(); // as they stand in the style, with all else that waits
     bool StoreColors(YXMLItem& preset) const;
+
+    bool LoadPreset(YXMLItem& preset, YControlLink* list) override;
+    bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* list, bool replacing) override;
+    YContentRef GetPresetCaption(const YXMLItem& preset, YControlLink* list) override;
 
 protected:
     struct WithoutControls { };
@@ -43,4 +49,6 @@ private:
     YXMLItem savedConfiguration;
     bool changed = false;
     YEvent<YOnNotifyParams> OnApplyDue;
+    YSharedValue<int32_t> currentPresetIndex = 0;
+    YPresetManager presets{"ybasestyleconfiguration", *this, currentPresetIndex};
 };

@@ -7,6 +7,8 @@
 #include "gui/dialogs/YColorEditorField.h"
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutSide.h"
+#include "gui/presets/PresetBar.h"
+#include "gui/presets/PresetFormats.h"
 #include "gui/widgets/YColorButton.h"
 #include "gui/widgets/YEdit.h"
 #include "gui/widgets/YStatic.h"
@@ -40,6 +42,9 @@ YColorEditor::YColorEditor(YControl* parent, const YString& name, const YValueSt
     captionFlags.help = false;
     levels.fill(255);
 
+    CreateRandomButton(presets, *this);
+    CreatePresetBar(presets, *this);
+    presets.OnPresetLoaded.PassOnTo(OnChange);
     AddClipboardButtons();
     AddSwatches();
     field = &AddLayout<YLayoutLeft>().Add<YColorEditorField>("field");
@@ -227,6 +232,25 @@ void YColorEditor::LoadState(YXMLItem& item)
         SetColor(ColorFromHexText(item.GetAttribute("color", present)));
         OnChannelSelect();
     }
+}
+
+// ---- Presets, which have no names
+
+bool YColorEditor::LoadPreset(YXMLItem& preset, YControlLink*)
+{
+    SetColor(ColorFromHexText(preset.GetAttribute("value")));
+    return true;
+}
+
+bool YColorEditor::AddPreset(YXMLItem& preset, int32_t, YControlLink*, bool)
+{
+    return StoreColorValue(*this, preset);
+}
+
+YContentRef YColorEditor::GetPresetCaption(const YXMLItem& preset, YControlLink*)
+{
+    const YColor swatch[] = {ColorFromHexText(preset.GetAttribute("value"))};
+    return CreateColorsCaption(swatch, {48, 24}, *this);
 }
 
 bool StoreColorValue(const YColorEditor& editor, YXMLItem& preset)

@@ -2,6 +2,8 @@
 
 #include "gui/widgets/YCheckBox.h"
 #include "gui/widgets/YPanel.h"
+#include "presets/YPresetManager.h"
+#include "presets/YPresetTarget.h"
 
 class YColorEditorField;
 class YEdit;
@@ -9,7 +11,7 @@ struct YHSVColor;
 
 // Edits a colour by swatches, a field, trackers, its digits and the clipboard, and shows it in the room that
 // these leave. What the user changes posts OnChange. Its parts agree from the first SetColor on.
-class YColorEditor : public YPanel {
+class YColorEditor : public YPanel, public YPresetTarget {
 public:
     YColorEditor(YControl* parent, const YString& name, const YValueStorage<YColor>& source = nullptr);
 
@@ -22,6 +24,10 @@ public:
     void LoadFromXml(const YXMLItem& item) override;
     bool StoreState(YXMLItem& item) override;
     void LoadState(YXMLItem& item) override; // the colour only with `saveSubControlState`
+
+    bool LoadPreset(YXMLItem& preset, YControlLink* list) override;
+    bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* list, bool replacing) override;
+    YContentRef GetPresetCaption(const YXMLItem& preset, YControlLink* list) override;
 
 private:
     enum Channel { Red, Green, Blue, Alpha, Hue, Saturation, Value, kChannelCount };
@@ -52,6 +58,8 @@ private:
     YArray<YCheckBox*> channelBoxes; // in the order of YHSVChannel
     YColorEditorField* field = nullptr;
     YEdit* hexEdit = nullptr;
+    YSharedValue<int32_t> currentPresetIndex = 0;
+    YPresetManager presets{"ycolor", *this, currentPresetIndex};
 };
 
 // Into a preset of the kind "ycolor".

@@ -6,7 +6,7 @@
 #include "gfx/YDrawer.h"
 #include "gui/dialogs/ButtonRows.h"
 #include "gui/dialogs/Messages.h"
-#include "gui/richtext/YDORU.h"
+#include "gui/richtext/YDORUContent.h"
 #include "gui/window/YStyle.h"
 #include "gui/window/YSystemEvent.h"
 #include "presets/YMorphTarget.h"
@@ -21,8 +21,8 @@ constexpr const char* kSlotLetters[YMorphTarget::kCornerCount] = {"A", "B", "C",
 
 bool AskForSlotE(int32_t slot, YControl* owner)
 {
-    auto question = std::make_unique<YDORU>();
-    question->SetText(FormatText(
+    auto question = std::make_unique<YDORUContent>();
+    question->text.SetText(FormatText(
         TranslateText(
             "Preset {0} is currently selected, which means that the changes you have made using ABCD "
             "morphing will replace it. ABCD morphing uses presets A,B,C and D, so next time you use it "
