@@ -18,7 +18,7 @@ struct Zigzag {
             envelope.points.Add(std::make_unique<YEnvelopePoint>(i / (count - 1.0), i % 2 ? 0.75 : 0.25));
         }
         graph.CreateOwnEnvelope(envelope);
-        graph.ownColor = {200, 200, 80, 255};
+        graph.colorSetting.own = {200, 200, 80, 255};
         desktop.Show([&](YWindow& window) {
             editor = &window.AddLayout<YLayoutVertical>().Add<YGraphEditor>("graph");
             editor->minClientSize = {857, 422};

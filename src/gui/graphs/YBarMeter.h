@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/graphs/YColorSetting.h"
+#include "gui/widgets/YColorSetting.h"
 #include "gui/window/YControl.h"
 #include "values/YValueStorage.h"
 

@@ -26,7 +26,7 @@ int32_t RoundPixel(double pixel) { return TruncatePixel(RoundHalfUp(pixel)); }
 
 YColor YGraph::GetGraphColor(YDrawer& drawer) const
 {
-    YColor color = ownColor.alpha != 0 ? ownColor : drawer.GetColor(stdColor);
+    YColor color = colorSetting.Resolve(drawer);
     color.alpha = static_cast<uint8_t>(std::clamp(color.alpha * opacity, 1.0f, 255.0f));
     return color;
 }

@@ -3,7 +3,7 @@
 #include "core/YColor.h"
 #include "core/YObject.h"
 #include "gfx/YRect.h"
-#include "values/StyleIdentifiers.h"
+#include "gui/widgets/YColorSetting.h"
 
 #include <optional>
 
@@ -77,8 +77,7 @@ public:
     bool overlay = false; // painted by a control of its own above the editor; counts when the layer is added
     bool onTop = false; // painted after all others
 
-    YStdColor stdColor = YStdColor::Shape;
-    YColor ownColor; // in its place, unless the alpha is 0
+    YColorSetting colorSetting;
     float opacity = 1;
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/threads/YSharedValue.h"
-#include "gui/graphs/YColorSetting.h"
+#include "gui/widgets/YColorSetting.h"
 #include "gui/window/YControl.h"
 #include "values/YValueStorage.h"
 

@@ -29,7 +29,7 @@ void YColorBox::Paint(YDrawer& drawer)
 {
     const YRect swatch{
         innerRect.left + inset, innerRect.top + inset, innerRect.right - inset, innerRect.bottom - inset};
-    YColor color = ScaleAlpha(ownColor.alpha != 0 ? ownColor : drawer.GetColor(stdColor), opacity);
+    YColor color = ScaleAlpha(colorSetting.Resolve(drawer), opacity);
     color = ScaleAlpha(color, static_cast<uint8_t>(drawer.GetContentAlpha()));
     if (cornerRadius != 0) {
         drawer.FillRoundRectangle(swatch, cornerRadius, color, YColorOp::Alphablend);

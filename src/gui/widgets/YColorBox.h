@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/widgets/YColorSetting.h"
 #include "gui/widgets/YStatic.h"
 
 // A swatch of one colour, perhaps with a content on it. Its fields show at the next paint.
@@ -10,8 +11,7 @@ public:
     YSize GetMinimalContentSize() override;
     void Paint(YDrawer& drawer) override;
 
-    YColor ownColor; // while its alpha is 0, the standard colour is taken
-    YStdColor stdColor = YStdColor::Shape;
+    YColorSetting colorSetting;
     uint8_t opacity = 255;
     int32_t cornerRadius = 0;
     int32_t inset = 0;

@@ -64,12 +64,12 @@ private:
         const YIdentifierTable& names = IdentifiersOf(YStdColor{});
         YLayout& standard = AddPanel("Standard colours", 2 * names.GetCount());
         for (int32_t i = 0; i < names.GetCount(); ++i) {
-            addSwatch(standard).stdColor = static_cast<YStdColor>(i);
+            addSwatch(standard).colorSetting.standard = static_cast<YStdColor>(i);
             standard.Add<YStatic>({}, names.GetName(i));
         }
         YLayout& bands = AddPanel("Band colours", BandColors.size());
         for (const YColor color : BandColors) {
-            addSwatch(bands).ownColor = color;
+            addSwatch(bands).colorSetting.own = color;
         }
     }
 

@@ -203,7 +203,7 @@ private:
         auto& swatch = panel.Add<YColorBox>("swatch");
         AddControlWithLabel(panel, Text("Colour box"), swatch);
         auto& rounded = panel.Add<YColorBox>("rounded");
-        rounded.ownColor = kAmber;
+        rounded.colorSetting.own = kAmber;
         rounded.cornerRadius = 4;
         rounded.inset = 2;
         AddControlWithLabel(panel, Text("Rounded, inset"), rounded);

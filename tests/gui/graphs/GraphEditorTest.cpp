@@ -21,7 +21,7 @@ namespace {
 // Fills the graph area, draws a slanted line across it, and keeps a word.
 class Sheet : public YGraph {
 public:
-    explicit Sheet(YColor color) { ownColor = color; }
+    explicit Sheet(YColor color) { colorSetting.own = color; }
 
     void Paint(YGraphEditor& editor, YDrawer& drawer) override
     {
@@ -167,14 +167,14 @@ TEST_F(GraphEditor, TheFirstLayerIsAskedFirstAndPaintedLast)
 {
     Show({&red, &blue});
     desktop.Click(At(0.5, 0.5));
-    EXPECT_EQ(desktop.GetPixel(At(0.5, 0.5)), red.ownColor);
+    EXPECT_EQ(desktop.GetPixel(At(0.5, 0.5)), red.colorSetting.own);
     EXPECT_EQ(std::pair(red.presses, blue.presses), std::pair(1, 0));
 
     red.interactive = false;
     blue.onTop = true;
     desktop.Click(At(0.5, 0.5));
     desktop.Run([&] { editor->Repaint(); });
-    EXPECT_EQ(desktop.GetPixel(At(0.5, 0.5)), blue.ownColor);
+    EXPECT_EQ(desktop.GetPixel(At(0.5, 0.5)), blue.colorSetting.own);
     EXPECT_EQ(std::pair(red.presses, blue.presses), std::pair(1, 1));
 }
 
@@ -182,8 +182,8 @@ TEST_F(GraphEditor, AnOverlayCoversTheGraphAreaAndLetsTheMouseThrough)
 {
     blue.overlay = true;
     Show({&red, &blue});
-    EXPECT_EQ(desktop.GetPixel(At(0, 0)), blue.ownColor);
-    EXPECT_NE(desktop.GetPixel(At(0, 0, {-1, 0})), blue.ownColor);
+    EXPECT_EQ(desktop.GetPixel(At(0, 0)), blue.colorSetting.own);
+    EXPECT_NE(desktop.GetPixel(At(0, 0, {-1, 0})), blue.colorSetting.own);
     desktop.Click(At(0.5, 0.5));
     EXPECT_EQ(red.presses, 1);
 }
@@ -192,7 +192,7 @@ TEST_F(GraphEditor, IsPaintedWholeWhenAPartIsAskedFor)
 {
     Show({&red});
     desktop.Run([&] {
-        red.ownColor = blue.ownColor;
+        red.colorSetting.own = blue.colorSetting.own;
         editor->RepaintRect({100, 10, 120, 30});
         EXPECT_EQ((editor->root->CollectDirtyRects(), editor->renderRect), editor->visibleRect);
     });

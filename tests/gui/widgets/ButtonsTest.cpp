@@ -45,7 +45,7 @@ TEST_F(Statics, SwatchesAndGradientsShowTheirColors)
 {
     Show([&](YLayout& column) {
         auto& box = column.Add<YColorBox>("box");
-        box.ownColor = kAmber;
+        box.colorSetting.own = kAmber;
         box.inset = 3;
         box.minClientSize.y = 20;
         auto& header = column.Add<YPanelGradientRed>("header", YContentData::CreateWithText("x"));

@@ -1,4 +1,4 @@
-#include "gui/graphs/YColorSetting.h"
+#include "gui/widgets/YColorSetting.h"
 
 #include "gfx/YDrawer.h"
 
