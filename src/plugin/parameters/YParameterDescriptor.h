@@ -5,7 +5,6 @@
 #include "core/threads/YSharedValue.h"
 #include "plugin/YPluginPresets.h"
 
-class YControl;
 class ParameterBaseCustom;
 
 // One parameter of an effect or of what surrounds it: its names, its range, how it is shown, and its value,
@@ -140,8 +139,6 @@ public:
     int32_t columns[3] = {};
     int32_t shift[3] = {};
 
-    bool panelMark = false; // already moved
-    YControl* panelControl[2] = {}; // in the ordinary and in the advanced panel
     ParameterBaseCustom* customParameter = nullptr;
 
 private:
