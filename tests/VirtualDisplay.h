@@ -64,12 +64,18 @@ public:
         }
     }
 
-    void EndServer() { server.End(SIGTERM); }
+    // Its number is free then, and may soon be that of another test's server: DISPLAY names none.
+    void EndServer()
+    {
+        noDisplay.emplace("DISPLAY", "/nowhere:0");
+        server.End(SIGTERM);
+    }
 
 private:
     ChildProgram server{
         {"Xvfb", "-displayfd", "1", "-screen", "0", "1280x800x24", "-nolisten", "tcp", "-noreset"}};
     EnvironmentVariable display{"DISPLAY", ":" + server.ReadLine()};
+    std::optional<EnvironmentVariable> noDisplay;
     X11Connection connection;
     std::optional<ChildProgram> manager;
 };
