@@ -16,6 +16,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kWindowManagerDelay = 200ms; // until it has done what it was asked
+constexpr int kBusyWindowManagerDelays = 25;
 
 // With the last one, a drag is seen by each of our windows that it crosses.
 constexpr uint32_t kWindowEvents = kX11PointerEvents | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE
@@ -178,6 +179,8 @@ void X11BackEnd::Place(const Window& window)
     Native& native = *Find(window.handle);
     if (const RECT place = AtLeastOnePixel(window.place); place != std::exchange(native.place, place)) {
         native.placeSettlesAt = X11Clock::now() + kWindowManagerDelay;
+        native.askedPlaces.push_back(place);
+        native.patience = kBusyWindowManagerDelays;
         xcb_configure_window(connection, native.id,
             XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
             ToWords(place).data());
@@ -187,11 +190,18 @@ void X11BackEnd::Place(const Window& window)
 
 void X11BackEnd::CheckPlace(Native& native)
 {
-    native.isPlaceInDoubt = false;
     auto place = X11Screen::GetPlace(connection, native.id);
     if (place && native.role == Role::Child) {
         place = MovedTo(*place, CornerOf(native.place));
     }
+    const bool lagsBehind =
+        place && *place != native.place && std::ranges::count(native.askedPlaces, *place) > 0;
+    if (lagsBehind && native.patience-- > 0) {
+        native.placeSettlesAt = X11Clock::now() + kWindowManagerDelay;
+        return;
+    }
+    native.isPlaceInDoubt = false;
+    native.askedPlaces.clear();
     if (place && native.isViewable && *place != std::exchange(native.place, *place)) {
         books.AddInput({.kind = Input::Kind::Placed, .window = native.window->handle, .place = *place});
     }

@@ -60,6 +60,8 @@ private:
         bool isViewable = false;
         bool isGone = false;
         std::optional<POINT> corner{}; // on the screen, while it is fresh
+        std::vector<RECT> askedPlaces{}; // since the place last settled
+        int patience = 0; // how often yet to wait for a window manager that lags behind them
     };
 
     struct Warp {
