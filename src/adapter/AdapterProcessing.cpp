@@ -24,6 +24,11 @@ void YAudioEffectPluginToAudioPluginAdapter::InitProcessing()
     });
 }
 
+void YAudioEffectPluginToAudioPluginAdapter::ResetProcessing()
+{
+    ChangeEverything("ResetProcessing", [] {});
+}
+
 void YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart()
 {
     YAudioPlugin::InitProcessing();

@@ -155,7 +155,7 @@ void YAudioEffectPluginToAudioPluginAdapter::StoreActivePresets(const YStoreCont
     }
     const YStoreContext active(context.mode, context.item->GetOrAddSubItem(kName));
     StoreSetting(active, "Edit", activePresetEdit);
-    StoreNumber(active, "CurrentActivePreset", currentActivePreset);
+    StoreSetting(active, "CurrentActivePreset", currentActivePreset);
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::CopySettingsToClipboard(YPlugin& effect)

@@ -101,4 +101,5 @@ void YAudioEffectPluginToAudioPluginAdapter::ProcessUpdate()
     if (view && effect) {
         effect->ProcessUpdate(0, 0, 0);
     }
+    RequestViewUpdate(YEffectAdapterView::MeterTexts);
 }

@@ -52,7 +52,9 @@ public:
     // ---- Processing (AdapterProcessing.cpp)
 
     void InitProcessing() override;
+    void ResetProcessing(); // the same, and parameters jump to their values
     bool ApplyGainCorrection(double factor) override;
+    bool HasGainReductionMeters() const { return gainReductionMeters; }
 
     int32_t GetInputChannelCount() const override
     {
@@ -172,7 +174,7 @@ public:
         YString settings; // an XML document
     };
     YArray<ActivePreset> activePresets; // stays as it is once the plug-in exists
-    int32_t currentActivePreset = 0;
+    YSharedValue<int32_t> currentActivePreset = 0;
     YSharedValue<bool> activePresetEdit = false; // the editor shows the parameters
     void LoadActivePreset(); // the current one
 

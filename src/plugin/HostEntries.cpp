@@ -2,10 +2,13 @@
 
 #include "core/YException.h"
 #include "io/module/Module.h"
+#include "plugin/ProductVersion.h"
 #include "plugin/vst2/YAudioPluginVSTAdapter.h"
 #include "plugin/vst3/YAudioPluginVST3Adapter.h"
 
 #include "vst3/CPluginFactory.h"
+
+#include <algorithm>
 
 using namespace Steinberg;
 
@@ -18,19 +21,23 @@ constexpr PFactoryInfo kFactoryInfo = {
     .flags = PFactoryInfo::Unicode,
 };
 
-constexpr PClassInfo2 kClassInfo = {
-    {
-        .cid = MakeIdentifier(0x74736F56, 0x6172696E, 0x42786C74, 0x42786C74),
-        .cardinality = PClassInfo::kManyInstances,
-        .category = "Audio Module Class",
-        .name = "Brisalto",
-    },
-    0,
-    "Fx|Pitch Shift",
-    "", // that of the factory
-    "7.10",
-    "VST 3.5.2",
-};
+constexpr PClassInfo2 kClassInfo = [] {
+    PClassInfo2 info = {
+        {
+            .cid = MakeIdentifier(0x74736F56, 0x6172696E, 0x42786C74, 0x42786C74),
+            .cardinality = PClassInfo::kManyInstances,
+            .category = "Audio Module Class",
+            .name = "Brisalto",
+        },
+        0,
+        "Fx|Pitch Shift",
+        "", // that of the factory
+        "",
+        "VST 3.5.2",
+    };
+    std::ranges::copy(kProductVersion, info.version);
+    return info;
+}();
 
 // Makes a plug-in with its adapter around it; null when that fails.
 template <typename Adapter, typename... Arguments>

@@ -4,6 +4,8 @@
 #include "core/Clipboard.h"
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
+#include "editor/frame/YEditorHeader.h"
+#include "editor/frame/YEditorShell.h"
 #include "effect/YPitchAudioEffectPlugin.h"
 #include "io/xml/XMLDocuments.h"
 #include "plugin/HeldKeys.h"
@@ -21,6 +23,10 @@ std::unique_ptr<YAudioPlugin> YCreateAudioPluginInstance()
 
 YCorvelleAudioEffectPlugin::YCorvelleAudioEffectPlugin()
 {
+    constexpr YSize kLeastContentSize{650, 0};
+
+    editor = std::make_unique<YEditorShell>(*this, kLeastContentSize,
+        [this](YControl& window) { return CreateProductEditor(*this, *this, window); });
     YXMLItem configuration;
     ReadGlobalConfiguration(configuration);
     sortsAdapters = StringToInteger(configuration.GetAttribute("AutomationCompatibilityMode", "1")) != 0;
@@ -28,9 +34,10 @@ YCorvelleAudioEffectPlugin::YCorvelleAudioEffectPlugin()
 
 YCorvelleAudioEffectPlugin::~YCorvelleAudioEffectPlugin()
 {
-    // The thread of the updates may ask this class until then.
-    RunGuarded(
-        "YCorvelleAudioEffectPlugin::~YCorvelleAudioEffectPlugin", [this] { ClearAutomationAdapters(); });
+    RunGuarded("YCorvelleAudioEffectPlugin::~YCorvelleAudioEffectPlugin", [this] {
+        editor.reset();
+        ClearAutomationAdapters(); // the thread of the updates may ask this class until then
+    });
 }
 
 bool YCorvelleAudioEffectPlugin::Initialize()
@@ -204,4 +211,17 @@ void YCorvelleAudioEffectPlugin::UpdateUpsamplingFactor()
 {
     SetUpsamplingFactor(upsampling);
     RefreshGlobalControls();
+}
+
+// ---- The editor
+
+YEditorLink* YCorvelleAudioEffectPlugin::GetEditor() { return editor.get(); }
+
+bool YCorvelleAudioEffectPlugin::GetEditorSize(YEditorSize& size) const
+{
+    const YControl* const window = editor->GetControl();
+    if (window) {
+        size = {window->GetEffectiveSize().x, window->GetEffectiveSize().y};
+    }
+    return window != nullptr;
 }

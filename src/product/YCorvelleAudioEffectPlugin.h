@@ -2,13 +2,13 @@
 
 #include "adapter/YSettingsBackup.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
-#include "presets/YMorphTarget.h"
+#include "editor/frame/YProductLink.h"
 
 #include <array>
 #include <vector>
 
 // Brisalto itself: the harmonizer in up to six bands, and eight slots with whole settings to switch between.
-class YCorvelleAudioEffectPlugin final : public YMultiBandAdapter, public YMorphTarget {
+class YCorvelleAudioEffectPlugin final : public YMultiBandAdapter, public YProductLink {
 public:
     YCorvelleAudioEffectPlugin();
     ~YCorvelleAudioEffectPlugin() override;
@@ -21,10 +21,9 @@ public:
 
     // ---- Slots. The one in use is live: its settings go into the slot when another one comes.
 
-    static constexpr int32_t kSlotCount = 8;
-    void SelectSlot(int32_t slot); // the nearest one there is
-    void OnABClick(); // back to the slot before this one
-    int32_t GetActiveSlot() const { return activeSlot; }
+    void SelectSlot(int32_t slot) override;
+    void OnABClick() override;
+    int32_t GetActiveSlot() const override { return activeSlot; }
 
     // ---- Blending the slots A to D (SlotMorphing.cpp). Changes of the slot wait for its end, and a state
     // that the host loads ends it.
@@ -35,14 +34,17 @@ public:
 
     // ---- What the user does in the header of the editor
 
-    void OnRandomClick(uint32_t keys); // of YKey
-    void OnCopySettings();
-    void OnPasteSettings();
-    void ChooseChannelMode(YChannelMode mode);
+    void OnRandomClick(uint32_t keys) override;
+    void OnCopySettings() override;
+    void OnPasteSettings() override;
+    void ChooseChannelMode(YChannelMode mode) override;
+    void UpdateUpsamplingFactor() override;
 
-    static constexpr int32_t kMostUpsampling = 16;
-    YSharedValue<int32_t> upsampling = 1; // from UpdateUpsamplingFactor on
-    void UpdateUpsamplingFactor();
+    // ---- The editor
+
+    YEditorLink* GetEditor() override;
+    YPluginEditor& GetPluginEditor() override { return *editor; }
+    bool GetEditorSize(YEditorSize& size) const override; // on the GUI thread
 
 private:
     bool StoreState(const YStoreContext& context) override;
@@ -61,4 +63,6 @@ private:
     };
     std::unique_ptr<Morph> morph; // under `pluginMutex`
     YSharedValue<bool> morphing = false; // the same, for those who take no lock
+
+    std::unique_ptr<YPluginEditor> editor;
 };

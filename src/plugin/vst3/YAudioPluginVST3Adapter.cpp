@@ -308,7 +308,9 @@ void YAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
 {
     const double time = plugin->hostTime.position;
     if (id == kBypassId) {
-        plugin->settings.bypass = value > 0.5;
+        if (const bool bypass = value > 0.5; std::exchange(plugin->settings.bypass, bypass) != bypass) {
+            plugin->UpdateEditor();
+        }
     } else if (id < kFirstControllerId) {
         plugin->SetParameterIfChanged(static_cast<int32_t>(id), value, YParameterChange::Notify);
     } else if (id == kFirstControllerId + kPitchBend) {

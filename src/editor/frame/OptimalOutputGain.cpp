@@ -1,0 +1,82 @@
+#include "editor/frame/OptimalOutputGain.h"
+
+#include "core/text/Translation.h"
+#include "gui/dialogs/YProgressWindow.h"
+#include "gui/window/YWindows.h"
+#include "plugin/YAudioPlugin.h"
+#include "windows/Windows.h"
+
+namespace {
+
+constexpr int32_t kStepCount = 40;
+constexpr int32_t kStepMilliseconds = 100;
+
+// Ends with OK when the time is up. It waits by its timer, so that all windows live on meanwhile.
+class YMeasuringWindow : public YProgressWindow {
+public:
+    explicit YMeasuringWindow(YControl& ownerControl)
+        : YProgressWindow(
+            TranslateText("Computing optimal output gain using AGC"), &ownerControl, {.maximum = kStepCount})
+    {
+    }
+
+    void UpdateWindowRect() override
+    {
+        if (!timerRunning) {
+            SetTimer(kStepMilliseconds);
+        }
+        YProgressWindow::UpdateWindowRect();
+    }
+
+    void OnTimer() override
+    {
+        YProgressWindow::OnTimer();
+        const uint32_t steps = (timeGetTime() - startTime) / kStepMilliseconds;
+        if (IsCancelled()) {
+            EndModal(YModalValue::Cancel);
+        } else if (steps >= kStepCount) {
+            EndModal(YModalValue::OK);
+        } else {
+            RunGuarded("ComputeOptimalOutputGain", [&] { SetProgress(steps); });
+        }
+    }
+
+private:
+    void OnCancelled() override { EndModal(YModalValue::Cancel); }
+
+    const uint32_t startTime = timeGetTime();
+};
+
+class YCompensationRun {
+public:
+    explicit YCompensationRun(YAudioPlugin& plugin)
+        : plugin(plugin)
+    {
+        Switch(true);
+    }
+    ~YCompensationRun() { Switch(false); }
+
+private:
+    void Switch(bool on)
+    {
+        plugin.settings.gainCompensation = on;
+        plugin.InitProcessing();
+    }
+
+    YAudioPlugin& plugin;
+};
+
+} // namespace
+
+void ComputeOptimalOutputGain(YAudioPlugin& plugin, YControl& owner)
+{
+    if (plugin.settings.gainCompensation) {
+        plugin.ApplyGainCorrection(plugin.GetCompensationGain());
+        return;
+    }
+    const YCompensationRun run(plugin);
+    const YCursorOverride busy(YStdCursor::Wait);
+    if (YMeasuringWindow(owner).ShowModal(&owner) == YModalValue::OK) {
+        plugin.ApplyGainCorrection(plugin.GetCompensationGain());
+    }
+}

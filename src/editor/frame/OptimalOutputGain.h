@@ -1,0 +1,8 @@
+#pragma once
+
+class YAudioPlugin;
+class YControl;
+
+// Adds to the output gain what the gain compensation has measured. When that is off, it is switched on for
+// four seconds of the host's sound first, under a progress window that can be cancelled.
+void ComputeOptimalOutputGain(YAudioPlugin& plugin, YControl& owner);

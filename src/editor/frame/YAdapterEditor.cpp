@@ -1,0 +1,182 @@
+#include "editor/frame/YAdapterEditor.h"
+
+#include "adapter/YEffectAdapter.h"
+#include "core/text/Translation.h"
+#include "editor/frame/OptimalOutputGain.h"
+#include "editor/frame/YActivePresetsView.h"
+#include "gui/graphs/YPeakMeter.h"
+#include "gui/presets/PresetBar.h"
+#include "gui/style/YCaptionPanel.h"
+#include "gui/window/YCaptionButton.h"
+#include "io/module/Module.h"
+#include "plugin/HeldKeys.h"
+#include "plugin/YHostMessenger.h"
+
+namespace {
+
+constexpr char kPanicHelp[] =
+    "<name>! button</name> resets the plugin state. You can use it to force to plugin to rereport latency to "
+    "the host and to avoid any audio problems.<p>For example, some plugins having a look-ahead feature "
+    "report the size of the look-ahead delay as latency, but this is unconvenient to be done everytime the "
+    "look-ahead changes as it usually causes the playback to stop. So after you tweak the latency to a "
+    "correct value, just click this button to make the track in time with other minimizing phasing artifacts "
+    "caused by the look-ahead delay mixing with undelayed audio signal in your host.<p>Another example, if "
+    "some malfunctioning plugin generates extremely high values for the input of this plugin, a potential "
+    "filter in it may start generating very high values as well and as a result the playback will stop. You "
+    "can just click this button to reset the plugin and the playback will start again.";
+
+YMeterSlot GetSlot(YEffectAdapterView::Meter meter)
+{
+    using enum YMeterSlot;
+    constexpr YMeterSlot kSlots[] = {Input, SideChain, Output, GainReduction};
+    return kSlots[static_cast<int32_t>(meter)];
+}
+
+} // namespace
+
+// ---- Building
+
+YAdapterEditor::YAdapterEditor(YEffectAdapter& adapter, YControl& window)
+    : adapter(adapter)
+    , window(window)
+    , frame(&window)
+{
+    window.saveSubControlState = window.autoSaveState = false; // the controls show the live settings
+    window.SetCaption(adapter.GetName());
+    if (adapter.settingsPresets) {
+        CreatePresetBar(*adapter.settingsPresets, window).help =
+            GetModuleInstance().LoadDocumentation("FPresets");
+    }
+    if (!adapter.activePresets.IsEmpty()) {
+        activePresets = &AddPart<YActivePresetsView>(*this);
+        frame = &activePresets->GetEditPanel();
+    }
+    AddBypassAndPanic();
+}
+
+YAdapterEditor::~YAdapterEditor() = default;
+
+void YAdapterEditor::AddBypassAndPanic()
+{
+    bypassButton = &window.AddCaptionButton(std::make_unique<YCaptionButton>("Bypass",
+        YContentData::CreateWithText(TranslateText("Bypass")), adapter.settings.bypass.GetVariable()));
+    bypassButton->OnClick.AddHandler<&YAdapterEditor::OnBypassClick>(this);
+
+    YContentRef mark = YContentData::CreateWithText("!");
+    mark.MakeWritable().font = static_cast<int32_t>(YStdFont::Bold);
+    YCaptionButton& panic = window.AddCaptionButton(std::make_unique<YCaptionButton>("Panic", mark));
+    panic.help = TranslateText(kPanicHelp);
+    panic.OnClick.AddHandler<&YAdapterEditor::OnPanicClick>(this);
+}
+
+// ---- Life
+
+void YAdapterEditor::Show()
+{
+    adapter.SetEditorVisible(true);
+    {
+        const YLockGuard guard(adapter.pluginMutex);
+        SetUpMeters(adapter.GetProcessingOutputChannelCount(), adapter.hostTime.sampleRate);
+        ResetMeters();
+        adapter.SetView(this);
+    }
+    for (const std::unique_ptr<YEditorPart>& part : parts) {
+        part->OnShow();
+    }
+    Update(Everything);
+}
+
+// Windows may point into records that the adapter frees once it has no view.
+void YAdapterEditor::Hide()
+{
+    adapter.SetEditorVisible(false);
+    CloseWindows();
+    for (const std::unique_ptr<YEditorPart>& part : parts) {
+        part->CloseWindows();
+    }
+    if (adapter.settingsPresets) {
+        adapter.settingsPresets->presetWindow.reset();
+    }
+    adapter.SetView(nullptr);
+}
+
+void YAdapterEditor::DestroyContents()
+{
+    Hide();
+    ReleasePanels();
+    const YSuspendedUpdates suspended(window);
+    window.DeleteCaptionButtons();
+    window.DeleteChildren();
+}
+
+// ---- The view
+
+void YAdapterEditor::Update(uint32_t changed)
+{
+    if (changed & GlobalControls) {
+        RepaintCaptionButton(*bypassButton);
+    }
+    for (YPeakMeter* meter : meters) {
+        if (changed & Meters) {
+            meter->UpdateChannels();
+        }
+        if (changed & MeterTexts) {
+            meter->UpdatePeakText();
+        }
+    }
+    for (const std::unique_ptr<YEditorPart>& part : parts) {
+        part->Update(changed);
+    }
+}
+
+void YAdapterEditor::SetUpMeters(int32_t channelCount, double sampleRate)
+{
+    for (MeterGroup& group : meterGroups) {
+        group.SetUp(channelCount, sampleRate);
+    }
+}
+
+void YAdapterEditor::FeedMeter(Meter meter, int32_t channel, double level, int32_t sampleCount)
+{
+    for (MeterGroup& group : meterGroups) {
+        group.Feed(GetSlot(meter), channel, level, sampleCount);
+    }
+}
+
+void YAdapterEditor::FeedBandMeter(int32_t band, int32_t channel, double level, int32_t sampleCount)
+{
+    for (MeterGroup& group : meterGroups) {
+        group.Feed(GetBandMeterSlot(band), channel, level, sampleCount);
+    }
+}
+
+void YAdapterEditor::ResetMeters()
+{
+    for (MeterGroup& group : meterGroups) {
+        group.ResetLevels();
+    }
+}
+
+// ---- What the buttons do
+
+void YAdapterEditor::OnSetAGC()
+{
+    ComputeOptimalOutputGain(adapter, window);
+    adapter.RefreshGlobalControls();
+}
+
+void YAdapterEditor::OnBypassClick()
+{
+    if (YHostMessenger* const host = adapter.GetHostAdapter()) {
+        host->SendBypassAutomation(adapter.settings.bypass);
+    }
+}
+
+void YAdapterEditor::OnPanicClick() { adapter.ResetProcessing(); }
+
+void RepaintCaptionButton(const YCaptionButton& button)
+{
+    if (YControl* const shown = YCaptionPanel::FindButton(button)) {
+        shown->Repaint();
+    }
+}
