@@ -80,6 +80,8 @@ public:
     void RestoreModulatedParameters(); // to what they were before; the modulators go on
     void RestoreAllModulators(); // the same, and all are switched off
     void GenerateRandomModulators();
+    void RandomizeEnabledModulators();
+    void ToggleModulators(); // their master switch
     YString GetModulatorCaption(int32_t index) const;
 
     // ---- Multiparameters (multiparameters/AdapterMultiParameters.cpp)

@@ -388,3 +388,15 @@ TEST_F(Brisalto, PlaysOnWhileOthersChangeIt)
     automation.join();
     EXPECT_EQ(plugin->GetActiveSlot(), kRounds % 8);
 }
+
+TEST_F(ProductTest, RandomizingEnabledModulatorsSwitchesNoneOnOrOff)
+{
+    const auto plugin = MakePlugin();
+    plugin->modulators[1].enabled.asSwitch.value = true;
+    plugin->RandomizeEnabledModulators();
+    EXPECT_FALSE(plugin->modulators[0].enabled.asSwitch.value);
+    EXPECT_TRUE(plugin->modulators[1].enabled.asSwitch.value);
+    EXPECT_TRUE(plugin->modulators[1].enableBox);
+    plugin->ToggleModulators();
+    EXPECT_FALSE(plugin->modulatorsEnabled);
+}

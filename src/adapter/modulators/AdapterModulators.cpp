@@ -64,6 +64,31 @@ void YAudioEffectPluginToAudioPluginAdapter::GenerateRandomModulators()
     UpdateEditor();
 }
 
+void YAudioEffectPluginToAudioPluginAdapter::RandomizeEnabledModulators()
+{
+    {
+        const YLockGuard guard(pluginMutex);
+        RestoreModulatedParameters();
+        for (YLFO& modulator : modulators) {
+            if (modulator.enabled.asSwitch.value) {
+                modulator.RandomizeFromPresets();
+                modulator.enabled.asSwitch.value = true; // whatever the presets say
+                modulator.enableBox = true;
+            }
+        }
+        RestartParameterRamps();
+    }
+    UpdateEditor();
+}
+
+void YAudioEffectPluginToAudioPluginAdapter::ToggleModulators()
+{
+    modulatorsEnabled = !modulatorsEnabled;
+    if (!modulatorsEnabled) {
+        RestoreModulatedParameters();
+    }
+}
+
 YString YAudioEffectPluginToAudioPluginAdapter::GetModulatorCaption(int32_t index) const
 {
     return modulators[index].IsLearning() ? YString("REC") : "Modulator " + IntegerToString(index + 1);
