@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/graphs/YEnvelopeGraph.h"
+#include "gui/presets/YEnvelopePresets.h"
 #include "gui/window/YWindow.h"
 
 // Both editors work on the caller's envelope, under its lock; that is null for one that nobody shares. They
@@ -20,6 +21,7 @@ public:
 
 private:
     YAxisRendererPercents xAxis, yAxis;
+    YEnvelopePresets presets{graph, *this};
 };
 
 // A window in which only the Cancel button takes the edits back.
@@ -35,4 +37,5 @@ private:
 
     YEnvelope backup;
     YAxisRendererPercents xAxis, yAxis;
+    YEnvelopePresets presets{graph, *this};
 };

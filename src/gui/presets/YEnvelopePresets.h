@@ -1,0 +1,24 @@
+#pragma once
+
+#include "presets/YPresetManager.h"
+#include "presets/YPresetTarget.h"
+
+class YControl;
+class YEnvelopeGraph;
+
+// The presets of the envelope that a graph shows. They have no names: lists show their curves, and only of
+// those that have the envelope's ranges.
+class YEnvelopePresets final : public YPresetTarget {
+public:
+    YEnvelopePresets(YEnvelopeGraph& graph, YControl& editor); // which gets the bar
+
+    bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
+    bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
+    YContentRef GetPresetCaption(const YXMLItem& preset, YControlLink* list) override;
+
+private:
+    YEnvelopeGraph& graph;
+    YControl& editor;
+    YSharedValue<int32_t> currentPresetIndex = 0;
+    YPresetManager manager{"yenvelope", *this, currentPresetIndex};
+};
