@@ -5,14 +5,14 @@
 
 #include <cmath>
 
-void YGainCompensationStage::Setup(
-    double newSampleRate, int32_t newChannelCount, int32_t latency, int32_t longestBlock)
+void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount, int32_t latency,
+    int32_t longestBlock, double measuredSeconds)
 {
     sampleRate = newSampleRate;
     channelCount = std::min(newChannelCount, kMostChannels);
     SetupLoudnessWeighting(weighting, sampleRate);
     for (Side* side : {&input, &output}) {
-        side->window.SetLength(sampleRate * 0.4);
+        side->window.SetLength(sampleRate * measuredSeconds);
         for (auto& states : side->states) {
             for (YIIRState<float>& state : states) {
                 state.Reset();

@@ -11,7 +11,8 @@ public:
     static constexpr int32_t kMostChannels = 8;
 
     // Starts to measure anew. The latency is that between the two calls for a block.
-    void Setup(double newSampleRate, int32_t newChannelCount, int32_t latency, int32_t longestBlock);
+    void Setup(double newSampleRate, int32_t newChannelCount, int32_t latency, int32_t longestBlock,
+        double measuredSeconds);
 
     // Either of the two before each ProcessOutput
     void ProcessInput(const float* const* inputs, int32_t count);

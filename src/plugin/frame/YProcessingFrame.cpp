@@ -64,7 +64,8 @@ void YProcessingFrame::Init(int32_t newChannelsPerGroup)
     });
     compensatesGain = plugin.settings.gainCompensation;
     if (compensatesGain) {
-        gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock);
+        gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock,
+            plugin.settings.gainCompensationSeconds);
     }
 }
 

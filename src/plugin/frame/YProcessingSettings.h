@@ -12,6 +12,7 @@ struct YProcessingSettings {
     YSharedValue<YChannelMode> channelMode = YChannelMode::LeftAndRight;
     YSharedValue<bool> surroundChannels[8] = {true, true, true, true, true, true, true, true};
     YSharedValue<bool> gainCompensation = false;
+    YSharedValue<double> gainCompensationSeconds = 0.4; // over which it measures
 };
 
 // How many channels of a group a mode deals with, and how many of these the plug-in gets.

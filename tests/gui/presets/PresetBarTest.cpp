@@ -2,9 +2,12 @@
 
 #include "core/text/ColorText.h"
 #include "gui/dialogs/YColorEditor.h"
+#include "gui/generators/YEnvelopeEditor.h"
 #include "gui/lists/YListBox.h"
+#include "gui/presets/PresetGains.h"
 #include "gui/presets/YMorphWindow.h"
 #include "gui/window/YStyle.h"
+#include "plugin/YAudioPlugin.h"
 #include "presets/YMorphTarget.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/presets/LibraryFolder.h"
@@ -51,6 +54,7 @@ protected:
     }
 
     LibraryFolder files;
+    YEnvelope envelope;
     Target target;
     YSharedValue<int32_t> index = 0;
     YPresetManager manager{"Test", target, index};
@@ -114,6 +118,50 @@ TEST_F(PresetBar, TheColorEditorLoadsItsPresetsAndShowsThemAsSwatches)
     const YContentRef caption =
         desktop.Run([&] { return editor->GetPresetCaption(Parse(R"(<preset value="A0B0C0"/>)"), nullptr); });
     EXPECT_EQ(ColorToHexText(caption->bitmap->GetRow(23)[47]), "A0B0C0FF");
+}
+
+TEST_F(PresetBar, TheEnvelopeEditorListsAndLoadsPresetsOfItsRanges)
+{
+    envelope.AddEndPoints(0.25, 1);
+    auto& editor = desktop.Show<YEnvelopeEditor>("envelope", "Envelope", envelope, nullptr);
+    desktop.Run([&] {
+        YPresetLibrary library = YPresetManager("yenvelope", target, index).GetLibrary();
+        library.Change([&] {
+            library.root.AddSubItem("preset").SetAttribute("maxy", "4");
+            editor.graph.StoreToPreset(library.root.AddSubItem("preset"));
+        });
+        envelope.points[0]->y = 0.75;
+    });
+    ClickInBar("Button2");
+    EXPECT_EQ(envelope.points[0]->y, 0.25);
+    desktop.Click("Presets");
+    EXPECT_EQ(desktop.Find<YListBox>("listbox").GetItemCount(), 1);
+}
+
+TEST_F(PresetBar, TheGainBatchStoresEachPresetUntilTheSoundStops)
+{
+    struct Plugin : YAudioPlugin {
+        void Process(float* const*, float* const*, int32_t) override { }
+        bool ApplyGainCorrection(double) override { return ++corrections < 3; }
+        int32_t corrections = 0;
+    } plugin;
+    YWindow& host = Open();
+    desktop.Run([&] { ProcessPresetGains(plugin, manager, &host); });
+    desktop.AdvanceClock(4000);
+    EXPECT_EQ(plugin.corrections, 0);
+    for (int32_t i = 0; i < 3; ++i) {
+        desktop.AdvanceClock(5000);
+    }
+    EXPECT_EQ(target.loaded, "abc");
+    EXPECT_TRUE(desktop.IsShown("No sound has been processed."));
+    desktop.PressKey(YKeyCode::Escape);
+
+    std::string names;
+    YPresetLibrary library = manager.GetLibrary();
+    for (const YXMLItem* preset : library.ReadPresets()) {
+        names += ToStd(preset->GetAttribute("name"));
+    }
+    EXPECT_EQ(names, "newnewc");
 }
 
 struct Slots final : YMorphTarget {

@@ -14,7 +14,7 @@ constexpr int kBlock = 480;
 // A tone of 1 kHz as it enters and, louder or quieter, as it leaves.
 class YGainCompensationStageTest : public testing::Test {
 protected:
-    void SetUp() override { stage.Setup(kSampleRate, 1, 0, kBlock); }
+    void SetUp() override { stage.Setup(kSampleRate, 1, 0, kBlock, 0.4); }
 
     // Returns the last sample's gain.
     double Process(double seconds, float gain)
