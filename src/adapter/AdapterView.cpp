@@ -28,7 +28,10 @@ void YAudioEffectPluginToAudioPluginAdapter::UpdateView()
         const YLockGuard guard(replacedTargetsLock);
         replacedTargets.MoveAllTo(outdated);
     }
-    const uint32_t parts = viewParts.exchange(0);
+    uint32_t parts = viewParts.exchange(0);
+    if (!outdated.IsEmpty()) { // whoever replaced them may not have asked yet
+        parts |= YEffectAdapterView::ModulatorEditors | YEffectAdapterView::MultiParameterEditors;
+    }
     if (YEffectAdapterView* const shown = view) {
         shown->Update(parts);
     }

@@ -178,6 +178,87 @@ void YParameterToEditContainer<Target>::StoreRangeValues(const YStoreContext& co
     }
 }
 
+// ---- What the user does with targets. Those who take records out of the list hold `pluginMutex`, or are the
+// user's own thread.
+
+template <typename Target> Target* YParameterToEditContainer<Target>::FindTarget(int32_t index) const
+{
+    const YLockGuard guard(lock);
+    return index >= 0 && index < targets.GetCount() ? targets[index] : nullptr;
+}
+
+template <typename Target>
+void YParameterToEditContainer<Target>::AddTarget(int32_t selected, int32_t parameterIndex)
+{
+    const YLockGuard mutex(owner->pluginMutex);
+    auto target = std::make_unique<Target>();
+    target->AssignParameter(*owner, parameterIndex);
+    InsertTarget(selected + 1, std::move(target));
+}
+
+template <typename Target> bool YParameterToEditContainer<Target>::DeleteTarget(int32_t index)
+{
+    const YLockGuard mutex(owner->pluginMutex);
+    if (!FindTarget(1)) {
+        return false;
+    }
+    if (const Target* const target = FindTarget(index)) {
+        ReleaseTarget(*target);
+        RemoveTarget(index);
+    }
+    return true;
+}
+
+template <typename Target>
+void YParameterToEditContainer<Target>::AssignTarget(int32_t index, int32_t parameterIndex)
+{
+    const YLockGuard mutex(owner->pluginMutex);
+    if (Target* const target = FindTarget(index)) {
+        ReleaseTarget(*target);
+        const YLockGuard guard(lock);
+        target->AssignParameter(*owner, parameterIndex);
+    }
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::EnableTarget(Target& target, bool on)
+{
+    const YLockGuard mutex(owner->pluginMutex);
+    const YLockGuard guard(lock);
+    if (on && target.parameterName.IsEmpty()) {
+        target.AssignParameter(*owner, std::max<int32_t>(target.parameterIndex, 0));
+    }
+    target.parameterEnabled = on;
+}
+
+template <typename Target> void YParameterToEditContainer<Target>::RebuildShape(Target& target)
+{
+    const YLockGuard guard(lock);
+    target.shapeComputer.Build(target.shape);
+}
+
+template <typename Target>
+void YParameterToEditContainer<Target>::ReportTargetEdit(
+    Target& target, YParameterDescriptor YParameterToEdit::*setting)
+{
+    ParameterBaseCustom* parameter = (target.*setting).customParameter; // the first target has its own
+    {
+        const YLockGuard guard(lock);
+        for (int32_t i = 0; i < kRangesCount; ++i) {
+            if (FindTarget(i + 1) == &target) {
+                Range& range = setting == &YParameterToEdit::value ? ranges[i].value
+                    : setting == &YParameterToEdit::maxValue       ? ranges[i].maxValue
+                                                                   : ranges[i].range;
+                range.applied = (target.*setting).GetFloat();
+                range.descriptor.asFloat.value = range.applied;
+                parameter = range.descriptor.customParameter;
+            }
+        }
+    }
+    if (parameter) {
+        parameter->SendAllAutomation();
+    }
+}
+
 // ---- Driving
 
 template <typename Target> void YParameterToEditContainer<Target>::ApplyRangeValues()

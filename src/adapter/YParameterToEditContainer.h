@@ -23,6 +23,7 @@ public:
 
     // ---- The list
 
+    YLock& GetLock() const { return lock; }
     const YList<Target>& GetTargets() const { return targets; }
     Target& GetFirstTarget() const { return first; }
     bool IsEmpty() const; // drives nothing: one target, which is off
@@ -38,6 +39,18 @@ public:
     // Storing appends an item for each target. Loading also takes the form of early versions, which had one
     // target, with its attributes on the item itself.
     void StoreTargets(const YStoreContext& context);
+
+    // ---- What the user does with targets. An editor may still show an older list: an index that no target
+    // has changes nothing, and a record may have left the list.
+
+    void AddTarget(int32_t selected, int32_t parameterIndex); // behind the selected one
+    bool DeleteTarget(int32_t index); // never the only one: false then
+    void AssignTarget(int32_t index, int32_t parameterIndex); // the other settings stay
+    void EnableTarget(Target& target, bool on); // the unused first one gets its name by that
+    void RebuildShape(Target& target); // after an edit
+
+    // Tells the host of an edit of `value`, `maxValue` or `range`, if it knows the target.
+    void ReportTargetEdit(Target& target, YParameterDescriptor YParameterToEdit::*setting);
 
     // ---- Driving
 
@@ -85,6 +98,9 @@ protected:
     // What one target keeps in its item.
     virtual void StoreTarget(Target& target, const YStoreContext& context) = 0;
 
+    // Before the user takes the parameter away from a target, with `pluginMutex` held and `lock` free.
+    virtual void ReleaseTarget(const Target&) { }
+
     void ResetRangeValues(); // what the host automates
 
     YLock& lock;
@@ -92,6 +108,7 @@ protected:
 private:
     void StoreRangeValues(const YStoreContext& context);
     void BindTexts(Target& target);
+    Target* FindTarget(int32_t index) const; // or null
     void RemoveAt(int32_t index);
     void RemoveOthers();
     bool DropTarget(int32_t index); // whether another one took its place in the list

@@ -133,7 +133,7 @@ void YAudioEffectPluginToAudioPluginAdapter::CreateModulatorParameters()
         createInEditor(first.range, 0);
         for (YLFO::Ranges& ranges : modulator.ranges) {
             for (YLFO::Range* range : {&ranges.value, &ranges.maxValue, &ranges.range}) {
-                create(range->descriptor, kOtherTargets);
+                createInEditor(range->descriptor, kOtherTargets);
             }
         }
         createRate(modulator.frequency, 0);

@@ -122,6 +122,7 @@ bool YLFO::LoadPreset(YXMLItem& preset, YControlLink*)
 {
     Store({YStoreMode::Load, preset}, YModulatorSettings::WithoutTargets);
     owner->UpdateModulatorCaptions();
+    owner->RefreshModulatorEditors();
     return true;
 }
 

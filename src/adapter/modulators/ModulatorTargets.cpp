@@ -44,12 +44,10 @@ void YLFO::RestoreTargets()
     });
 }
 
-void YLFO::RestoreTarget(int32_t index)
+void YLFO::ReleaseTarget(const YLFOParameter& released)
 {
-    const YLFOParameter* const restored = GetTargets()[index];
-    SetTargets([restored](const YLFOParameter& target) {
-        return &target == restored ? GetBackup(target) : std::nullopt;
-    });
+    SetTargets(
+        [&](const YLFOParameter& target) { return &target == &released ? GetBackup(target) : std::nullopt; });
 }
 
 void YLFO::BackUpTargets()
@@ -82,35 +80,6 @@ void YLFO::SwitchOff()
     }
     enabled.asSwitch.value = false;
     enableBox = false;
-}
-
-// ---- Editing the list
-
-void YLFO::AddTarget(int32_t selected, int32_t parameterIndex)
-{
-    const YLockGuard guard(owner->pluginMutex);
-    auto target = std::make_unique<YLFOParameter>();
-    target->AssignParameter(*owner, parameterIndex);
-    InsertTarget(selected + 1, std::move(target));
-}
-
-bool YLFO::DeleteTarget(int32_t index)
-{
-    const YLockGuard guard(owner->pluginMutex);
-    if (GetTargets().GetCount() == 1) {
-        return false;
-    }
-    RestoreTarget(index);
-    RemoveTarget(index);
-    return true;
-}
-
-void YLFO::AssignTarget(int32_t index, int32_t parameterIndex)
-{
-    const YLockGuard guard(owner->pluginMutex);
-    RestoreTarget(index);
-    const YLockGuard targetsGuard(lock);
-    GetTargets()[index]->AssignParameter(*owner, parameterIndex);
 }
 
 // ---- Random targets
@@ -155,4 +124,10 @@ void YLFO::OnRandomClick(uint32_t keys, YSettingsBackup& backup)
     }
     backup.Keep([this](YXMLItem& item) { Store({YStoreMode::Store, item}, YModulatorSettings::All); });
     presets.RandomizeFromPresets();
+}
+
+void YLFO::ApplyFollowerSettings()
+{
+    const YLockGuard guard(owner->pluginMutex);
+    follower.ApplySettings();
 }

@@ -69,13 +69,11 @@ public:
     void SwitchOff();
     void RestoreTargets(); // only those that are enabled; the modulator goes on
 
-    void AddTarget(int32_t selected, int32_t parameterIndex); // behind the selected one
-    bool DeleteTarget(int32_t index); // never the only one: false then
-    void AssignTarget(int32_t index, int32_t parameterIndex); // the other settings stay
-
     void RandomizeTargets(); // one to three, on parameters of their own
     void RandomizeFromPresets(); // and settings as a mixture of presets
     void OnRandomClick(uint32_t keys, YSettingsBackup& backup); // settings alone; keys of YKey
+
+    void ApplyFollowerSettings(); // after the user changed one; the follower starts anew
 
     // ---- Settings
 
@@ -111,7 +109,7 @@ private:
 
     void DriveTargets(double value);
     template <typename GetValue> void SetTargets(const GetValue& getValue);
-    void RestoreTarget(int32_t index);
+    void ReleaseTarget(const YLFOParameter& released) override;
     void BackUpTargets();
 
     bool wasEnabled = false; // in the last host block

@@ -14,6 +14,7 @@ public:
     void Store(const YStoreContext& context); // the item of the follower itself
 
     void InitProcessing(double sampleRate, YSynchronizer& lock);
+    void ApplySettings(); // under that lock
 
     // The value for this block, -1 to 1, which is that of the sound before it.
     double Process(const YModulatorBlock& block, const YSignalGenerator& signal);
@@ -40,7 +41,6 @@ private:
     void StoreAdvanced(const YStoreContext& context);
     void ResetAdvanced();
     bool TakeTimes(YAttackReleaseSettings& settings) const; // whether any was another one
-    void ApplySettings();
     void ForgetSound();
     void UpdateBand();
     double MeasureLevel(const YModulatorBlock& block);

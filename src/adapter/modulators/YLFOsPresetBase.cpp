@@ -18,6 +18,7 @@ bool YLFOsPresetBase::LoadPreset(YXMLItem& preset, YControlLink*)
         }
     }
     adapter.UpdateModulatorCaptions();
+    adapter.RefreshModulatorEditors();
     return true;
 }
 

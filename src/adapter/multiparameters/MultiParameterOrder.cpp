@@ -45,4 +45,5 @@ void MoveMultiParameter(YEffectAdapter& adapter, int32_t from, int32_t to)
         }
     }
     adapter.UpdateMultiParameterCaptions();
+    adapter.RefreshMultiParameterEditors();
 }
