@@ -1,0 +1,204 @@
+#include "editor/modulators/YLFOEditor.h"
+
+#include "adapter/YEffectAdapter.h"
+#include "core/text/NumberText.h"
+#include "core/text/Translation.h"
+#include "editor/targets/HostAutomation.h"
+#include "editor/targets/YTargetPanel.h"
+#include "gui/dialogs/Messages.h"
+#include "gui/layout/YLayoutClient.h"
+#include "gui/layout/YLayoutSwitch.h"
+#include "gui/presets/PresetBar.h"
+#include "gui/widgets/ValueControls.h"
+#include "gui/widgets/YTabSet.h"
+#include "gui/window/YCaptionButton.h"
+#include "io/module/Module.h"
+#include "plugin/HeldKeys.h"
+
+namespace {
+
+YCaptionButton& AddButton(YControl& host, const char* name, YContentRef content)
+{
+    return host.AddCaptionButton(std::make_unique<YCaptionButton>(name, std::move(content)));
+}
+
+} // namespace
+
+YLFOEditor::YLFOEditor(YLFO& modulator)
+    : YLiveWindow("ModulatorEditor" + IntegerToString(modulator.index + 1),
+        TranslateText("Modulator ") + IntegerToString(modulator.index + 1))
+    , modulator(modulator)
+    , kind(GetEditorMode(*modulator.owner))
+{
+    SetHelp(GetModuleInstance().LoadDocumentation("FModulator"));
+    minClientSize.x = 300;
+    AddCaptionButtons();
+
+    auto& columns = AddLayout<YLayoutHorizontal>();
+    AddModeTabs(columns.Add<YContainer>("CRight"));
+    AddPages();
+
+    targets = &Add<YTargetPanel<YLFOParameter>>(modulator);
+    columns.PlaceControl(*targets);
+    AddSwitch(*targets, "RestoreWhenDisabled", YContentData::CreateWithText("Restore when disabled"),
+        modulator.restoreWhenDisabled,
+        "<name>Restore when disabled button</name> makes the LFO restore the original parameter values when "
+        "disabled by automation or modulation. Normally when you manually disable the LFO, the original "
+        "values are restored as it is usually desired. However when you control the LFO enable state by "
+        "automation or modulation, you may or may not want this to happen.");
+
+    YLFOEditor::Update(YEffectAdapterView::ModulatorEditors);
+}
+
+YLFOEditor::~YLFOEditor() = default;
+
+void YLFOEditor::Update(uint32_t parts)
+{
+    if (!(parts & (YEffectAdapterView::ModulatorEditors | YEffectAdapterView::ModulatorRates))) {
+        return;
+    }
+    targets->UpdateTargetList();
+    // The tabs may be ahead of the modulator: their change is posted.
+    if (const YModulatorMode mode = modulator.mode; std::exchange(shownMode, mode) != mode) {
+        modeTabs->SetSelected(static_cast<int32_t>(mode));
+    }
+    YLFOEditor::Actualise();
+}
+
+void YLFOEditor::Actualise()
+{
+    for (const std::function<void()>& refresh : refreshes) {
+        refresh();
+    }
+}
+
+// ---- Building
+
+YCaptionButton& YLFOEditor::AddSwitch(YControl& host, const char* buttonName, YContentRef content,
+    YSharedValue<bool>& state, const char* helpText)
+{
+    YCaptionButton& button = host.AddCaptionButton(
+        std::make_unique<YCaptionButton>(buttonName, std::move(content), state.GetVariable()));
+    button.help = TranslateText(helpText);
+    button.OnClick.AddHandler<&YLFOEditor::Actualise>(this);
+    Follow([&host, &state, shown = static_cast<bool>(state)]() mutable {
+        if (const bool on = state; std::exchange(shown, on) != on) {
+            host.Repaint();
+        }
+    });
+    return button;
+}
+
+void YLFOEditor::AddCaptionButtons()
+{
+    YCaptionButton& random =
+        AddButton(*this, "random", YContentData::CreateWithText(TranslateText("Random")));
+    random.help = TranslateText(
+        "<name>Random button</name> generates random settings. Note that unlike copy & paste, presets & "
+        "randomization does NOT affect the set of parameters being modified, hence it serves to optimize "
+        "adjustment of modulator behaviour assuming you already specified set of parameters to control.<p>If "
+        "you hold <control>Shift</control>, the plugin will undo previous randomization.");
+    random.separatorBefore = true;
+    random.OnClick.AddHandler<&YLFOEditor::OnRandomClick>(this);
+
+    AddButton(*this, "ModulatorCopy", YContentData::CreateWithStdIcon(YStdIcon::ClipboardCopy))
+        .OnClick.AddHandler<&YLFOEditor::OnCopyModulator>(this);
+    YCaptionButton& paste =
+        AddButton(*this, "ModulatorPaste", YContentData::CreateWithStdIcon(YStdIcon::ClipboardPaste));
+    paste.separatorBefore = true;
+    paste.OnClick.AddHandler<&YLFOEditor::OnPasteModulator>(this);
+
+    CreatePresetBar(modulator.presets, *this);
+
+    AddSwitch(*this, "AutomationR", YContentData::CreateWithText(" R "), modulator.automationR,
+        "<name>R button</name> enables automation read. This way you can actually automate the modulation "
+        "value. First you use <reference>W button</reference> to record the modulator value. After that you "
+        "can modify it anyhow and enable automation read to override the normal modulator behaviour. Note "
+        "that the results may be different when automation is used with potentially lower audio quality and "
+        "slower respose.");
+    AddSwitch(*this, "AutomationW", YContentData::CreateWithText(" W "), modulator.automationW,
+        "<name>W button</name> enables automation write. This way you can actually automate the modulation "
+        "value. Use the button to record the modulator value. After that you can modify it anyhow and enable "
+        "automation read to override the normal modulator behaviour. Note that the results may be different "
+        "when automation is used with potentially lower audio quality and slower respose.");
+}
+
+void YLFOEditor::AddModeTabs(YControl& holder)
+{
+    auto& column = holder.AddLayout<YLayoutVertical>();
+    modeTabs = &column.Add<YTabSet>("Mode", YTabFit::FitAll);
+    modeTabs->SetFont(YStdFont::Large1);
+    modeTabs->SetHelp(TranslateText(
+        "<name>Mode</name> defines the way the modulator works. <value>Normal</value> mode uses a standard "
+        "oscillator to drive the parameters. <value>Follower</value> mode uses level of input signal. "
+        "<value>Envelope</value> generates an envelope using MIDI notes or following input signal level. "
+        "<value>Random</value> generates randomized output which is however the same everytime you render "
+        "the song. <value>Pitch</value> detects and follows pitch of the input."));
+    modeTabs->OnChange.AddHandler<&YLFOEditor::OnModeTabChange>(this);
+    modePanel = &column.Add<YPanel>("ModePanel");
+    pages = &modePanel->AddLayout<YLayoutSwitch>();
+}
+
+void YLFOEditor::AddPages()
+{
+    for (const char* title : {"Normal", "Follower", "Envelope", "Random", "Pitch"}) {
+        AddPage(title);
+    }
+}
+
+YControl& YLFOEditor::AddPage(const char* title)
+{
+    YControl& page = pages->Add<YContainer>(title);
+    page.SetVisible(modeTabs->GetItemCount() == 0);
+    modeTabs->AddItem(TranslateText(title), &page);
+    return page;
+}
+
+YControlValue& YLFOEditor::AddValueControl(YControl& form, const YString& controlName, const char* label,
+    YValueHolder value, const char* helpText, const YParameterDescriptor* setting)
+{
+    YControlValue& control = CreateValueControl(
+        form, kind, YContentData::CreateWithText(TranslateText(label)), controlName, std::move(value));
+    control.SetHelp(TranslateText(helpText));
+    Follow(control);
+    if (setting) {
+        TieControlToAutomation(control, *setting);
+    }
+    return control;
+}
+
+YCaptionButton& YLFOEditor::AddPanelSwitch(YControl& panel, YSharedValue<bool>& state, const char* helpText)
+{
+    Follow([&panel, &state] { panel.contentEnabled = state; });
+    return AddSwitch(panel, "enabled", YContentData::CreateWithStdIcon(YStdIcon::Enable), state, helpText);
+}
+
+void YLFOEditor::Follow(YControl& control)
+{
+    Follow([&control] { control.Actualise(); });
+}
+
+void YLFOEditor::Follow(std::function<void()> refresh) { refreshes.push_back(std::move(refresh)); }
+
+// ---- What the user does. The modulator asks for the refresh.
+
+void YLFOEditor::OnFollowerTimeChange() { modulator.ApplyFollowerSettings(); }
+
+void YLFOEditor::OnModeTabChange()
+{
+    shownMode = static_cast<YModulatorMode>(modeTabs->GetSelected());
+    modulator.mode = shownMode;
+}
+
+void YLFOEditor::OnRandomClick() { modulator.OnRandomClick(HeldKeys, beforeRandom); }
+
+void YLFOEditor::OnCopyModulator() { modulator.CopyToClipboard(); }
+
+void YLFOEditor::OnPasteModulator()
+{
+    try {
+        modulator.PasteFromClipboard();
+    } catch (const YException& failure) {
+        ShowErrorMessage(failure.GetMessage(), this);
+    }
+}

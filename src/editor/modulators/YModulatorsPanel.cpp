@@ -1,0 +1,115 @@
+#include "editor/modulators/YModulatorsPanel.h"
+
+#include "adapter/YEffectAdapter.h"
+#include "core/text/NumberText.h"
+#include "core/text/Translation.h"
+#include "editor/modulators/YLFOEditor.h"
+#include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/YButton.h"
+#include "gui/widgets/YCheckBox.h"
+
+// The controls of one modulator.
+struct YModulatorsPanel::Strip : YEventTarget {
+    Strip(YModulatorsPanel& panel, YLFO& modulator, YButton& button, YCheckBox& box)
+        : panel(panel)
+        , modulator(modulator)
+        , button(button)
+        , box(box)
+    {
+    }
+
+    void OpenModulatorEditor()
+    {
+        if (modulator.IsLearning()) {
+            modulator.FinishLearn();
+        } else {
+            panel.windows.Open<YLFOEditor>(modulator.owner->modulatorEditors[modulator.index], modulator);
+        }
+    }
+
+    void OnModulatorLearnButton() { panel.learnMenu.Show(modulator, button); }
+    void OnModulatorEnableChange() { modulator.SwitchByBox(box.IsChecked()); }
+
+    void Refresh()
+    {
+        const YString text = modulator.owner->GetModulatorCaption(modulator.index);
+        if (text != button.GetContent()->GetText()) {
+            YContentRef caption = YContentData::CreateWithText(text);
+            if (modulator.IsLearning()) {
+                caption.MakeWritable().font = static_cast<int32_t>(YStdFont::Bold);
+            }
+            button.SetContent(std::move(caption));
+            button.GetContentRef().MakeWritable().alignment = YAlignment::LeftCenter; // a button centres it
+        }
+        box.Repaint();
+    }
+
+    YModulatorsPanel& panel;
+    YLFO& modulator;
+    YButton& button;
+    YCheckBox& box;
+};
+
+YModulatorsPanel::YModulatorsPanel(YControl* parent, YEffectAdapter& adapter, YLiveWindows& windows)
+    : YContainer(parent, "LFOs")
+    , windows(windows)
+{
+    saveSubControlState = false;
+    auto& row = AddLayout<YLayoutTop>();
+    for (YLFO& modulator : adapter.modulators) {
+        AddStrip(row, modulator);
+    }
+    menuButton = &row.Add<YButton>("LFOMenu", YContentData::CreateWithStdIcon(YStdIcon::Process));
+    menuButton->layoutRatio.x = 0;
+    menuButton->SetHelp(TranslateText("<name><img icon=process> button</name> displays additional menu "
+                                      "containing features for modulator presets and randomization."));
+    UpdateModulatorCaptions();
+}
+
+YModulatorsPanel::~YModulatorsPanel() = default;
+
+void YModulatorsPanel::UpdateModulatorCaptions()
+{
+    for (const std::unique_ptr<Strip>& strip : strips) {
+        strip->Refresh();
+    }
+}
+
+void YModulatorsPanel::AddStrip(YLayout& row, YLFO& modulator)
+{
+    const YString number = IntegerToString(modulator.index);
+    YButton& button = row.Add<YButton>("lfo" + number);
+    button.SetHelp(TranslateText(
+        "<name>Modulator button</name> displays settings of the modulator. It also contains checkbox which "
+        "you can use to enable or disable the modulator. Click on it using your right mouse button or use "
+        "the <reference><img icon=pencil> button</reference> to display additional menu with learning "
+        "capabilities - <reference>Learn</reference> activates the learning mode, <reference>Clear & "
+        "learn</reference> also deletes all associated parameters and then activates the learning mode. "
+        "After that every parameter you touch will be associated to the modulator including the range you "
+        "moved. Learning mode is then stopped by clicking the modulator button."));
+
+    YButton& pencil = button.AddLayout<YLayoutRight>().Add<YButton>(
+        "Menu", YContentData::CreateWithStdIcon(YStdIcon::Pencil));
+    pencil.SetStyleElementKind(false);
+    pencil.SetHelp(TranslateText(
+        "<name><img icon=Pencil> button</name> shows <reference>smart learn</reference> menu. You can also "
+        "use right mouse button. In smart learn mode the modulator does not work and rather records your "
+        "actions. You can use every automatable parameter and use it normally. When you change a parameter, "
+        "the plugin associates it with the modulator and also records the interval of values you "
+        "set.<p><example>For example, to record a frequency slider and make a modulator control it from 1Hz "
+        "to 10Hz, just enable the smart learn mode, click the slider the move it from 1Hz to 10Hz. Then "
+        "disable the learning mode by clicking on the button.</example>"));
+    button.documented = pencil.documented = modulator.index == 0;
+
+    YCheckBox& box = button.AddLayout<YLayoutLeft>().Add<YCheckBox>(
+        "enable" + number, YString(), modulator.enableBox.GetVariable());
+    box.layoutRatio = {0, 100};
+
+    Strip* const strip = strips.emplace_back(std::make_unique<Strip>(*this, modulator, button, box)).get();
+    button.OnClick.AddHandler<&Strip::OpenModulatorEditor>(strip);
+    for (YEvent<YOnClickParams>* const click :
+        {&button.OnRightClick, &pencil.OnClick, &pencil.OnRightClick}) {
+        click->AddHandler<&Strip::OnModulatorLearnButton>(strip);
+    }
+    box.OnChange.AddHandler<&Strip::OnModulatorEnableChange>(strip);
+}
