@@ -3,15 +3,19 @@
 #include "gui/generators/YADSREditor.h"
 #include "gui/generators/YEnvelopeEditor.h"
 #include "gui/graphs/EnvelopeShapes.h"
+#include "gui/graphs/YEnvelopeSnapshot.h"
 #include "gui/graphs/YGraphEditor.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/style/YCaptionPanel.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YSelector.h"
+#include "gui/window/YDrawerUsingStyle.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindows.h"
 #include "io/xml/YXMLItem.h"
 #include "tests/TextPrinting.h"
 #include "tests/gallery/YGalleryPage.h"
+#include "tests/gui/YRandomUser.h"
 
 #include <cmath>
 #include <random>
@@ -19,6 +23,7 @@
 
 namespace {
 
+using namespace std::chrono_literals;
 using enum YEnvelopePoint::Flag;
 using enum YEnvelopePointType;
 
@@ -38,6 +43,20 @@ YTarget Place(const YGraphEditor& editor, double x, double y)
     return {editor,
         YPoint{RoundPixel(std::lerp(area.left, area.right, x)),
             RoundPixel(std::lerp(area.bottom, area.top, y))}};
+}
+
+std::vector<double> Play(const YEnvelope& envelope)
+{
+    YEnvelopeComputer computer;
+    computer.Build(envelope);
+    std::vector<double> values(50);
+    computer.ComputeDouble(values.data(), 0, 0.02, 50);
+    return values;
+}
+
+bool IsFinite(const std::vector<double>& values)
+{
+    return std::ranges::all_of(values, [](double value) { return std::isfinite(value); });
 }
 
 class EnvelopeEditor : public testing::Test, public YEventTarget {
@@ -253,42 +272,122 @@ TEST_F(EnvelopeEditor, OnlyCancelTakesEditsBack)
     }
 }
 
+TEST_F(EnvelopeEditor, BendsEachKindThatHasACurvature)
+{
+    for (int32_t type = 0; type < kSegmentTypeCount; ++type) {
+        const std::optional<YPoint> handle = desktop.Run([&] {
+            envelope = MakePeak();
+            Point(0).type = static_cast<YEnvelopePointType>(type);
+            control->Actualise();
+            return YEnvelopeSnapshot(control->graph).GetCurvatureHandle(0);
+        });
+        const bool isSmooth = Point(0).type == Smooth1 || Point(0).type == Smooth2;
+        ASSERT_EQ(handle.has_value(), !isSmooth) << type;
+        if (!handle) {
+            continue;
+        }
+        const std::vector<double> before = Play(envelope);
+        desktop.DragBy({*editor, handle}, {0, 40});
+        EXPECT_NE(Play(envelope), before) << type;
+        EXPECT_EQ(Point(1).y, 0.8) << "the line was bent, not moved: " << type;
+    }
+}
+
+TEST_F(EnvelopeEditor, CursorAndHoverTextTellWhatADragDoes)
+{
+    using enum YStdCursor;
+    for (const auto& [x, y, cursor] : {std::tuple(0.5, 0.8, Move), {0.25, 0.5, Link},
+             {0.875, 0.35, ArrowUpDown}, {0.515, 0.8, ArrowLeftRight}, {0.2, 0.9, Arrow}}) {
+        YCursor* own = nullptr;
+        const YPoint place = *At(x, y).point;
+        EXPECT_EQ(desktop.Run([&] { return editor->NonClientHitTest(place, own); }), cursor) << x;
+    }
+
+    desktop.Press(At(0.5, 0.8));
+    desktop.MoveTo(At(0.3, 0.95));
+    const YTarget boxEdge(*editor, *At(0.3, 0.95).point + YPoint{21, 3});
+    const YColor box = desktop.GetPixel(boxEdge);
+    desktop.Release();
+    EXPECT_NE(desktop.GetPixel(boxEdge), box);
+}
+
+TEST_F(EnvelopeEditor, MenuTurnsOnDrawingAndSnappingUpwards)
+{
+    desktop.RightClick(At(0.1, 0.9));
+    ClickMark("SnaptogridY");
+    desktop.Click("okbutton");
+    desktop.DragTo(At(0.5, 0.8), At(0.34, 0.52));
+    EXPECT_NEAR(Point(1).x, 0.34, kPixel);
+    EXPECT_DOUBLE_EQ(Point(1).y, 0.5);
+
+    desktop.RightClick(At(0.1, 0.9));
+    ClickMark("DrawingMode");
+    desktop.Click("okbutton");
+    desktop.Click(At(0.7, 0.91));
+    ASSERT_EQ(Count(), 4);
+    EXPECT_DOUBLE_EQ(Point(2).y, 0.9);
+}
+
+TEST_F(EnvelopeEditor, BearsAnAreaOfNoPixelOrOne)
+{
+    const YSize margins =
+        editor->size - YSize{editor->GetGraphArea().GetWidth(), editor->GetGraphArea().GetHeight()};
+    for (const int32_t side : {0, 1}) {
+        for (const bool isEmpty : {false, true}) {
+            desktop.Run([&] {
+                envelope = isEmpty ? YEnvelope() : MakePeak();
+                editor->size = margins + YSize{side, side};
+                editor->UpdateWindowRect();
+                editor->Repaint();
+            });
+            const YRect area = editor->GetGraphArea();
+            ASSERT_LE(area.GetWidth(), 1);
+            const YTarget corner = YTarget::OnScreen(
+                desktop.Run([&] { return editor->GetScreenPosition(); }) + YPoint{area.left, area.top});
+            desktop.DoubleClick(corner);
+            for (const uint32_t keys : {0u, uint32_t{YKey::Ctrl}, uint32_t{YKey::Shift}}) {
+                desktop.DragBy(corner, {9, -9}, keys);
+            }
+            EXPECT_TRUE(IsFinite(Play(envelope)));
+        }
+    }
+}
+
+// The player also stands for a host that loads a state now and then, whatever the user is doing.
 TEST_F(EnvelopeEditor, RandomInputHarmsNoListener)
 {
     std::atomic<bool> isSound = true;
     std::jthread player([&](std::stop_token stop) {
-        for (YEnvelopeComputer computer; !stop.stop_requested(); std::this_thread::yield()) {
+        for (std::mt19937 random(19); !stop.stop_requested(); std::this_thread::sleep_for(1ms)) {
             const YLockGuard guard(lock);
-            computer.Build(envelope);
-            isSound = isSound && std::isfinite(computer.GetValue(0.4));
+            if (random() % 40 == 0) {
+                envelope = random() % 4 == 0 ? YEnvelope() : MakePeak();
+                for (YEnvelopePoint* point : envelope.points) {
+                    point->type = static_cast<YEnvelopePointType>(random() % kSegmentTypeCount);
+                }
+            }
+            isSound = isSound && IsFinite(Play(envelope));
         }
     });
-    std::mt19937 random(19);
-    const auto somewhere = [&] { return At(random() % 5 / 4.0, random() % 11 / 10.0); };
-    for (int i = 0; i < 80; ++i) {
-        const uint32_t keys = std::array<uint32_t, 4>{0, 0, YKey::Ctrl, YKey::Shift}[random() % 4];
-        switch (random() % 7) {
-        case 0: desktop.DoubleClick(somewhere()); break;
-        case 1: desktop.TurnWheel(somewhere(), -1); break;
-        case 2: desktop.PressKey(keys ? KeyCodeOf('A') : YKeyCode::Delete, keys); break;
-        case 3: {
-            desktop.Press(somewhere());
-            YEnvelope loaded = i % 4 ? MakePeak() : YEnvelope();
-            for (YEnvelopePoint* point : loaded.points) {
-                point->type = static_cast<YEnvelopePointType>(random() % kSegmentTypeCount);
-            }
-            {
-                const YLockGuard guard(lock);
-                envelope = loaded;
-            }
-            desktop.MoveTo(somewhere());
-            desktop.Release();
-            break;
-        }
-        default: desktop.DragTo(somewhere(), somewhere(), keys);
-        }
-    }
+    UseAtRandom(desktop, *control->root, 100);
     EXPECT_TRUE(isSound);
+}
+
+TEST(EnvelopeShapes, DrawsTheCurveAcrossThePicture)
+{
+    YDesktopDriver desktop;
+    const YBitmap picture = desktop.Run([] {
+        YBitmap bitmap({102, 102}, YBitmapMemory::Plain);
+        YDrawerUsingStyle drawer(YWindows::Get().GetDefaultStyle(), &bitmap);
+        drawer.FillRectangle({0, 0, 101, 101}, {}, YColorOp::Copy);
+        DrawEnvelopeCurve(MakePeak(), drawer, YColorOp::Overlay);
+        return bitmap;
+    });
+    for (const auto& [x, y] : {std::pair(1, 80), {26, 50}, {51, 20}, {76, 50}}) {
+        const auto isDrawn = [&](int32_t row) { return picture.GetRow(row)[x] != picture.GetRow(0)[0]; };
+        EXPECT_TRUE(isDrawn(y - 1) || isDrawn(y) || isDrawn(y + 1)) << x;
+        EXPECT_FALSE(isDrawn(y - 5) || isDrawn(y + 5)) << x;
+    }
 }
 
 TEST(EnvelopeShapes, SnapsToTheNearestLineOrEnd)
@@ -348,6 +447,39 @@ TEST(ADSREditor, ChangesWhatAVoicePlaysAndFollowsTheOutside)
     EXPECT_FALSE(desktop.IsShown("Selector"));
     desktop.Run([&] { delete editor; });
     EXPECT_TRUE(window.captionButtons.IsEmpty());
+}
+
+TEST(ADSREditor, RandomInputHarmsNoVoice)
+{
+    YLock lock;
+    YADSR adsr;
+    adsr.lock = &lock;
+    adsr.Update();
+    std::atomic<bool> isSound = true;
+    const std::jthread player([&](std::stop_token stop) {
+        YADSR::Voice voice;
+        for (std::mt19937 random(19); !stop.stop_requested(); std::this_thread::sleep_for(1ms)) {
+            const YLockGuard guard(lock);
+            switch (random() % 60) {
+            case 0:
+                adsr.envelopeAttack = adsr.envelopeRelease = MakePeak();
+                adsr.customShape = random() % 2 == 0;
+                adsr.attack = random() % 100 / 100.0;
+                adsr.Update();
+                break;
+            case 1: adsr.Trigger(voice); break;
+            case 2: adsr.Release(voice); break;
+            }
+            isSound = isSound && std::isfinite(adsr.GetNextValue(voice, 44));
+        }
+    });
+    YDesktopDriver desktop([] { return CreateGalleryStyle(); });
+    YWindow& window = desktop.Show([&](YWindow& filled) {
+        filled.SetCaption("Envelope");
+        filled.AddLayout<YLayoutVertical>().Add<YADSREditor>("ADSR", adsr, YEditorMode::Sliders, &filled);
+    });
+    UseAtRandom(desktop, window, 100);
+    EXPECT_TRUE(isSound);
 }
 
 } // namespace

@@ -5,6 +5,9 @@
 #include "plugin/midi/YMIDIResetProcessor.h"
 #include "tests/TextPrinting.h"
 #include "tests/gallery/YGalleryPage.h"
+#include "tests/gui/YRandomUser.h"
+
+#include <thread>
 
 namespace {
 
@@ -55,6 +58,26 @@ TEST(YMIDIResetProcessorEditor, EachControlEditsItsSettingWhileTheResetIsOn)
         desktop.Run([&] { editor.Actualise(); });
         EXPECT_FALSE(desktop.Find("Phase").IsEnabled());
         EXPECT_TRUE(desktop.IsShown("All"));
+    }
+}
+
+TEST(YMIDIResetProcessorEditor, RandomInputKeepsTheSettingsInRangeWhileNotesArrive)
+{
+    Processor processor;
+    const std::jthread player([&](std::stop_token stop) {
+        for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+            processor.settings.enabled = true;
+            processor.ProcessNote({});
+        }
+    });
+    YDesktopDriver desktop([] { return CreateGalleryStyle(); });
+    UseAtRandom(
+        desktop, desktop.Show<YMIDIResetProcessorEditor>(nullptr, processor, YEditorMode::Knobs), 100);
+
+    const std::vector<double> settings = ListSettings(processor.settings),
+                              most = {1, 1, 1, 1, 1, 1, 127, 127, 1, 16};
+    for (size_t i = 0; i < most.size(); ++i) {
+        EXPECT_TRUE(settings[i] >= 0 && settings[i] <= most[i]) << i;
     }
 }
 
