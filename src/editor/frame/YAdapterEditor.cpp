@@ -97,6 +97,7 @@ void YAdapterEditor::Hide()
     if (adapter.settingsPresets) {
         adapter.settingsPresets->presetWindow.reset();
     }
+    adapter.modulatorSetPresets.manager.presetWindow.reset();
     adapter.SetView(nullptr);
 }
 

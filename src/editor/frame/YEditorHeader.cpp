@@ -2,6 +2,7 @@
 
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/text/Translation.h"
+#include "editor/bands/YMultiBandEditor.h"
 #include "editor/frame/YProductLink.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutSide.h"
@@ -193,7 +194,7 @@ void YEditorHeader::OnPasteClick() { product.OnPasteSettings(); }
 std::unique_ptr<YAdapterEditor> CreateProductEditor(
     YMultiBandAdapter& adapter, YProductLink& product, YControl& window)
 {
-    auto editor = std::make_unique<YAdapterEditor>(adapter, window);
+    auto editor = std::make_unique<YMultiBandEditor>(adapter, window);
     editor->AddPart<YEditorHeader>(*editor, product);
     return editor;
 }

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr int32_t kLeastExtent = 10;
 constexpr uint8_t kTrackAlpha = 32;
 constexpr int kShadeAmount = 64;
 constexpr int32_t kLinePitch = 2; // segments are lines
@@ -53,7 +52,7 @@ YBarMeter::YBarMeter(
 
 YSize YBarMeter::GetMinimalContentSize()
 {
-    return {GetStyle().ScaleX(kLeastExtent), GetStyle().ScaleY(kLeastExtent)};
+    return {GetStyle().ScaleX(leastExtent), GetStyle().ScaleY(leastExtent)};
 }
 
 void YBarMeter::Paint(YDrawer& drawer)

@@ -57,6 +57,7 @@ public:
     double minimum = 0; // at the left or the bottom
     double maximum = 1;
     int32_t segmentPitch = 2; // pixels
+    int32_t leastExtent = 10; // in the style's units
     YButton* text = nullptr;
 
 private:

@@ -111,6 +111,13 @@ YPeakMeter::YPeakMeter(YControl* parent, const YString& name, MeterGroup& group,
 
 YPeakMeter::~YPeakMeter() = default;
 
+void YPeakMeter::SetBarWidth(int32_t width)
+{
+    for (Channel& channel : channels) {
+        channel.bar.leastExtent = width;
+    }
+}
+
 void YPeakMeter::UpdateChannels()
 {
     const YWindowLock lock(*this);

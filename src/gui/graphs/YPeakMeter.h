@@ -17,6 +17,7 @@ public:
     YPeakMeter(YControl* parent, const YString& name, MeterGroup& group, YMeterSlot slot, YPeakText peakText);
     ~YPeakMeter() override;
 
+    void SetBarWidth(int32_t width); // the least one, in the style's units; before it is shown
     void UpdateChannels(); // after the group was set up
     void UpdatePeakText(); // and the bars; repaints only what has changed
 

@@ -130,6 +130,7 @@ void YPluginEditor::BuildWindow()
 {
     std::unique_ptr<YEditor> window = CreateEditorControl(GetModuleInstance().GetName());
     window->MakeTopLevelWindow(nullptr, {}, YWindowKind::Tool);
+    window->minClientSize = contentSize; // the contents may raise it
     {
         const YLockGuard guard(plugin.editorLock);
         control = std::move(window);
@@ -147,7 +148,6 @@ void YPluginEditor::ApplyDefaultEditorSize()
 {
     control->autoSaveState = control->closeOnEscape = control->moveToScreenCenter = false;
     control->captionFlags = {.help = true};
-    control->minClientSize = contentSize;
     control->Realize();
     if (const YEditorSize wanted = GetDefaultSize(plugin); wanted.width > 0) {
         control->SetSize(Larger({wanted.width, wanted.height}, control->minimalSize));
