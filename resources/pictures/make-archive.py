@@ -90,14 +90,13 @@ def bell(x, width):
 
 
 def draw_point(number):
-    """Strongly coloured, since the editor turns the hue to that of the band."""
+    """As light and as saturated as the bands' colours: the editor turns only the hue to that of the band."""
     picture = Picture(19, 19)
-    picture.paint(disc(9.5, 9.5, 9), DARK, 0.55)
-    picture.paint(disc(9.5, 9.5, 8), lambda x, y: (236 - 6 * y, 70 - 2 * y, 60 - 2 * y))
+    picture.paint(disc(9.5, 9.5, 9.3), (226, 104, 104))
     if len(number) == 1:
-        write(picture, number, 7.5, 6.5, 1, 1, WHITE, 1.4)
+        write(picture, number, 7.5, 6.5, 1, 1, DARK, 1.5)
     elif number:
-        write(picture, number, 4.7, 6.5, 0.9, 1, WHITE, 1.3)
+        write(picture, number, 4.7, 6.5, 0.9, 1, DARK, 1.3)
     return picture
 
 

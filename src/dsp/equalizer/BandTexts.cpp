@@ -2,6 +2,8 @@
 
 #include "core/text/NumberText.h"
 #include "core/text/YFormatter.h"
+#include "dsp/spectra/NotePitch.h"
+#include "values/ValueText.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,6 +22,19 @@ double QToWidth(double q)
 YString FormatBandQ(double width) { return FormatText("{0;.2}", WidthToQ(width)); }
 
 double ParseBandQ(const YString& text) { return QToWidth(StringToDouble(text)); }
+
+YString FormatNoteWithCents(double frequency)
+{
+    constexpr int32_t kOctavesBelow = 100;
+    const double note = FrequencyToNote(frequency) + 12 * kOctavesBelow;
+    if (!std::isfinite(note) || RoundHalfUp(note) < 0) {
+        return {};
+    }
+    const auto key = static_cast<int32_t>(RoundHalfUp(note));
+    const YString inOctaveZero = FormatMIDINote(key % 12);
+    return FormatText("{0}{1} ({2+} cents)", inOctaveZero.SubString(0, inOctaveZero.GetLength() - 1),
+        key / 12 - kOctavesBelow, static_cast<int32_t>(RoundHalfUp((note - key) * 100)));
+}
 
 YString GetFilterTypeLabel(YAudioFilters::FilterType type, int32_t sectionCount, const YString& separator)
 {

@@ -11,6 +11,9 @@ double QToWidth(double q);
 YString FormatBandQ(double width);
 double ParseBandQ(const YString& text); // gives the width
 
+// "A4 (+20 cents)"; empty below the hundredth octave under C0.
+YString FormatNoteWithCents(double frequency);
+
 // "Low-pass (24 dB/oct)": the separator stands before the slope, which is that of `sectionCount` sections.
 YString GetFilterTypeLabel(
     YAudioFilters::FilterType type, int32_t sectionCount = 1, const YString& separator = " ");

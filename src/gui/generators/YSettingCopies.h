@@ -1,0 +1,75 @@
+#pragma once
+
+#include <algorithm>
+#include <limits>
+#include <memory>
+#include <vector>
+
+// Controls are bound to these in place of settings that may only be touched under the sound's lock. The
+// caller holds that lock for Read and Write.
+class YSettingCopies {
+public:
+    // Until the first Read the copy holds `initial`, which a value that is made over it takes for its
+    // default. A setting below `least` shows as that, and stays as it is.
+    template <typename Shown, typename Setting>
+    Shown* Add(Setting& setting, Shown initial, Shown least = std::numeric_limits<Shown>::lowest())
+    {
+        auto copy = std::make_unique<Copy<Shown, Setting>>(setting, initial, least);
+        Shown* const shown = &copy->shown;
+        copies.push_back(std::move(copy));
+        return shown;
+    }
+
+    // An edit whose event is still in the queue is kept.
+    void Read()
+    {
+        for (const auto& copy : copies) {
+            copy->Read();
+        }
+    }
+
+    // Only what the user has changed: the rest may have been automated since it was read.
+    void Write()
+    {
+        for (const auto& copy : copies) {
+            copy->Write();
+        }
+    }
+
+private:
+    struct AnyCopy {
+        virtual ~AnyCopy() = default;
+        virtual void Read() = 0;
+        virtual void Write() = 0;
+    };
+
+    template <typename Shown, typename Setting> struct Copy final : AnyCopy {
+        Copy(Setting& setting, Shown initial, Shown least)
+            : setting(setting)
+            , shown(initial)
+            , known(initial)
+            , least(least)
+        {
+        }
+        void Read() override
+        {
+            const bool isEdited = shown != known;
+            known = std::max(least, static_cast<Shown>(setting));
+            if (!isEdited) {
+                shown = known;
+            }
+        }
+        void Write() override
+        {
+            if (shown != known) {
+                setting = known = shown;
+            }
+        }
+
+        Setting& setting;
+        Shown shown, known;
+        const Shown least;
+    };
+
+    std::vector<std::unique_ptr<AnyCopy>> copies;
+};
