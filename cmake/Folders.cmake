@@ -106,13 +106,13 @@ function(embed_pictures library)
     target_sources(${library} PRIVATE ${archive})
 endfunction()
 
-# Draws the icons of the keyboard on the screen and puts them into the library.
-function(embed_key_icons library)
+# Has a script draw icons as alpha masks, into the files that follow, and puts them into the library.
+function(embed_mask_icons library script)
     set(folder ${CMAKE_SOURCE_DIR}/resources/pictures)
-    set(outputs KeyboardIcon.cpp EnterIcon.cpp BackspaceIcon.cpp)
+    set(outputs ${ARGN})
     list(TRANSFORM outputs PREPEND ${CMAKE_BINARY_DIR}/)
-    add_custom_command(OUTPUT ${outputs} COMMAND Python3::Interpreter -B ${folder}/make-key-icons.py ${outputs}
-        DEPENDS ${folder}/make-key-icons.py ${folder}/make-mask.py ${DRAWING_MODULES})
+    add_custom_command(OUTPUT ${outputs} COMMAND Python3::Interpreter -B ${folder}/${script} ${outputs}
+        DEPENDS ${folder}/${script} ${folder}/make-mask.py ${DRAWING_MODULES})
     target_sources(${library} PRIVATE ${outputs})
 endfunction()
 

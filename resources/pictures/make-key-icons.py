@@ -4,10 +4,8 @@
     make-key-icons.py KEYBOARD.cpp ENTER.cpp BACKSPACE.cpp
 """
 import importlib
-import sys
 
-from drawing import Picture, outline, pairs, polygon, rounded_box, stroke, union
-from packing import write_constant
+from drawing import outline, pairs, polygon, rounded_box, stroke, union
 
 masks = importlib.import_module("make-mask")
 
@@ -28,10 +26,4 @@ def backspace():
 ICONS = {"kKeyboardIcon": keyboard, "kEnterIcon": enter, "kBackspaceIcon": backspace}
 
 if __name__ == "__main__":
-    if len(sys.argv) != 1 + len(ICONS):
-        sys.exit(__doc__)
-    for path, (name, draw) in zip(sys.argv[1:], ICONS.items()):
-        width, height, shape = draw()
-        picture = Picture(width, height)
-        picture.paint(shape, (255, 255, 255))
-        write_constant(path, "gui/widgets/KeyIcons.h", name, masks.pack(masks.read_alpha(picture.to_tga())))
+    masks.write_icons("gui/widgets/KeyIcons.h", ICONS, __doc__)

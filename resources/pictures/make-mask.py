@@ -7,6 +7,9 @@ import pathlib
 import struct
 import sys
 
+from drawing import Picture
+from packing import write_constant
+
 TILE = 16
 
 
@@ -35,6 +38,17 @@ def pack(rows):
                 tile = b"".join(bytes(row).ljust(TILE, b"\0") for row in part)
                 stream += struct.pack("<I", 1) + tile.ljust(TILE * TILE, b"\0")
     return stream + b"MASK"
+
+
+def write_icons(header, icons, usage):
+    """One C++ file for each icon, where the program's arguments say. An icon gives its width, height and shape."""
+    if len(sys.argv) != 1 + len(icons):
+        sys.exit(usage)
+    for path, (name, draw) in zip(sys.argv[1:], icons.items()):
+        width, height, shape = draw()
+        picture = Picture(width, height)
+        picture.paint(shape, (255, 255, 255))
+        write_constant(path, header, name, pack(read_alpha(picture.to_tga())))
 
 
 if __name__ == "__main__":

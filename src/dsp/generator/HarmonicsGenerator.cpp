@@ -102,17 +102,17 @@ static int32_t FindRise(const float* samples, int32_t start, int32_t limit)
 // Cuts one period out of the sample and takes the harmonics from it.
 bool YSignalGenerator::AnalysePeriod()
 {
-    const int32_t length = analysedSample.GetLength();
+    const int32_t length = analysedSample ? analysedSample->GetLength() : 0;
     if (length < kSignalPeriod) {
         analysisMessage = TranslateText("Sample not loaded or too short.");
         return false;
     }
     const auto position = static_cast<int32_t>(length * harmonics.samplePosition);
     const int32_t offset = std::max(0, std::min(position, length - 2 * kSignalPeriod));
-    const float* samples = analysedSample.GetChannel(0) + offset;
+    const float* samples = analysedSample->GetChannel(0) + offset;
     const int32_t count = length - offset;
 
-    const double sampleRate = analysedSample.GetSampleRate();
+    const double sampleRate = analysedSample->GetSampleRate();
     const double second = std::clamp(RoundHalfUp(sampleRate), double{kSignalPeriod}, double(count));
     const double pitch = DetectPitch(samples, static_cast<int32_t>(second), sampleRate);
     const int32_t start = FindRise(samples, 1, std::min(count, kSignalPeriod));

@@ -100,7 +100,9 @@ void YSignalGenerator::SaveToXml(YXMLItem& item)
 
 void YSignalGenerator::LoadFromXml(YXMLItem& item)
 {
+    std::shared_ptr<const YSampleBuffer> lastSample; // a large one is freed once the lock is free
     const YLockGuard guard(GetLock());
+    lastSample = analysedSample;
     Store({YStoreMode::Load, item});
     Compute();
 }
@@ -226,7 +228,7 @@ void YSignalGenerator::StoreHarmonics(const YStoreContext& context)
         const YString path = item.GetAttribute("SampleFilePath", sampleFilePath);
         if (path != sampleFilePath) {
             sampleFilePath = path;
-            analysedSample.Release(); // which came from the other file
+            analysedSample.reset(); // which came from the other file
         }
     }
     StoreKeptAmount(context, "SampleRatio", part.sampleRatio);

@@ -61,7 +61,7 @@ YSignalGenerator& YSignalGenerator::operator=(const YSignalGenerator& other)
     smoothness = other.smoothness;
     harmonics = other.harmonics;
     sampleFilePath = other.sampleFilePath;
-    analysedSample.Assign(other.analysedSample);
+    analysedSample = other.analysedSample;
     analysedPeriod.Assign(other.analysedPeriod);
     analysisMessage = other.analysisMessage;
     pending = other.pending.load();

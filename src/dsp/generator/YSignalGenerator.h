@@ -141,7 +141,7 @@ public:
     // ---- The sample that harmonics are taken from, and what became of it
 
     YString sampleFilePath;
-    YSampleBuffer analysedSample; // not stored
+    std::shared_ptr<const YSampleBuffer> analysedSample; // not stored; may be null. Editors hold it too
     YSampleBuffer analysedPeriod;
     YString analysisMessage;
 

@@ -4,6 +4,7 @@
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
 #include "gfx/YTextFlags.h"
+#include "gui/generators/YStepSequencerEditor.h"
 #include "gui/graphs/YEnvelopeSnapshot.h"
 #include "gui/graphs/YGraphEditor.h"
 #include "gui/layout/YLayoutOccupyBorder.h"
@@ -45,6 +46,17 @@ YPanel& AddPanel(YControl& window, const char* title)
     auto& panel = window.AddLayout<YLayoutTop>().Add<YPanel>(title);
     panel.SetCaption(TranslateText(title));
     return panel;
+}
+
+// In place of all points, the fixed ones too.
+void SetStairs(YEnvelope& envelope, std::span<const float> levels)
+{
+    envelope.points.Clear();
+    for (size_t i = 0; i < levels.size(); ++i) {
+        const double x = YGraphRange{envelope.minX, envelope.maxX}.At(static_cast<double>(i) / levels.size());
+        envelope.points.Add(std::make_unique<YEnvelopePoint>(x, levels[i]))->type =
+            YEnvelopePointType::Stairs;
+    }
 }
 
 bool IsChecked(const YOnNotifyParams& change) { return static_cast<YCheckBox*>(change.sender)->IsChecked(); }
@@ -134,6 +146,9 @@ void YEnvelopeGraphMenu::AddCreationRow(const YEnvelope& shown)
         insert.enabled = shown.points.GetCount() < graph.maxPointCount;
         insert.OnClick.AddHandler<&YEnvelopeGraphMenu::OnInsert>(this);
     }
+    AddButton(row, "StepSequencer", "Step sequencer", "Generates the envelope from step sequencer.",
+        YStdIcon::Process)
+        .OnClick.AddHandler<&YEnvelopeGraphMenu::OnStepSequencer>(this);
 }
 
 void YEnvelopeGraphMenu::AddActionRow(const YEnvelope& shown)
@@ -257,6 +272,34 @@ void YEnvelopeGraphMenu::OnInsert()
 {
     graph.AddPoint(*insertAt);
     EndModalOk();
+}
+
+// The window edits a copy of the steps, since the graph may be deleted while it is open.
+void YEnvelopeGraphMenu::OnStepSequencer()
+{
+    YStepSequencerEditor::Steps steps;
+    if (graph.stepCount < 0) {
+        graph.stepCount = steps.count;
+        graph.stepValues.fill(static_cast<float>(graph.baseValue));
+    }
+    steps.count = graph.stepCount;
+    std::ranges::copy(graph.stepValues, steps.values);
+
+    const YControlWatch self(this);
+    const YModalValue result = YStepSequencerEditor("EnvelopeStepSequencerEditor",
+        TranslateText("Step sequencer"), steps, graph.GetRanges().y, graph.baseValue)
+                                   .ShowModal(this);
+    if (!self) {
+        return;
+    }
+    graph.stepCount = steps.count;
+    std::ranges::copy(steps.values, graph.stepValues.begin());
+    if (result == YModalValue::OK) {
+        EditListed([&](YEnvelope& edited, const Points&) {
+            SetStairs(edited, std::span(graph.stepValues).first(steps.count));
+        });
+        EndModalOk();
+    }
 }
 
 void YEnvelopeGraphMenu::OnDistribute()

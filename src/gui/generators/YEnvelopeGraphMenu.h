@@ -37,6 +37,7 @@ private:
     template <int32_t YEnvelope::*units> void OnOverrideUnits();
     void OnUnitsChosen();
     void OnInsert();
+    void OnStepSequencer();
     void OnDistribute();
     void OnRandomize();
     void OnClearPoints();

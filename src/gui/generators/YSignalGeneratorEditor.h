@@ -107,6 +107,7 @@ private:
     YFieldCopy<int32_t> harmonicCount;
     YBarGraph magnitudes, phases;
     YAxisRendererIntegers harmonicLabels;
+    YAxisRendererPercents levelLabels;
     YAlphaMask shapeIcon, harmonicsIcon;
     std::array<YBitmap, 16> shapePictures;
 

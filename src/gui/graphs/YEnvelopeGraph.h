@@ -3,6 +3,7 @@
 #include "dsp/envelopes/YEnvelope.h"
 #include "gui/graphs/YAxisRenderer.h"
 
+#include <array>
 #include <functional>
 
 class YEnvelopeSnapshot;
@@ -52,6 +53,10 @@ public:
     bool fillBelowCurve = true;
     bool notifyImmediately = true; // else when the button is released
     YString (*pointText)(YEnvelopeGraph& graph, const YEnvelopePoint& point) = nullptr;
+
+    // What the menu's step sequencer held when it was last closed.
+    int32_t stepCount = -1; // it was never opened
+    std::array<float, 32> stepValues{};
 
 private:
     friend class YEnvelopeSnapshot;

@@ -4,6 +4,7 @@
 #include "gui/dialogs/YColorEditor.h"
 #include "gui/dialogs/YColorSelectButton.h"
 #include "gui/dialogs/YFileSelector.h"
+#include "gui/generators/YSignalGeneratorEditor.h"
 #include "gui/graphs/YGraphEditor.h"
 #include "gui/graphs/YVector2DEditor.h"
 #include "gui/layout/YLayoutCorner.h"
@@ -80,6 +81,7 @@ constexpr Creator<YControl&(YControl&)> kControls[] = {
     {"zoomer", MakeControl<YZoomer>},
     {"splitter", MakeControl<YSplitter>},
     {"grapheditor", MakeControl<YGraphEditor>},
+    {"signalgeneratoreditor", MakeControl<YSignalGeneratorEditor>},
     {"vector2deditor", MakeControl<YVector2DEditor>},
     {"listbox", MakeControl<YListBox>},
     {"menubar", MakeControl<YMenuBar>},

@@ -6,6 +6,7 @@
 #include "gui/widgets/YControlValue.h"
 #include "gui/widgets/YProgressBar.h"
 #include "gui/widgets/YScrollBar.h"
+#include "gui/widgets/YTracker.h"
 
 #include <cmath>
 #include <numbers>
@@ -45,7 +46,10 @@ YCheckMark GetCheckMark(YControl& control)
 // The value button has room for each value that a tracker shows.
 int32_t CountValues(const YControl& tracker)
 {
-    const auto* const editor = dynamic_cast<const YControlValue*>(&tracker);
+    const auto* const editor = dynamic_cast<const YTracker*>(&tracker);
+    if (editor && editor->hasWideText) {
+        return 3;
+    }
     return editor && editor->GetValue(YValueEnd::Maximum) ? 2 : 1;
 }
 

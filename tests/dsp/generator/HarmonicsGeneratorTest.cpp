@@ -23,6 +23,15 @@ static void FillSample(YSampleBuffer& sample, int length, const std::function<do
     }
 }
 
+static YSampleBuffer& GiveSample(
+    YSignalGenerator& generator, int length, const std::function<double(int)>& level)
+{
+    const auto sample = std::make_shared<YSampleBuffer>();
+    FillSample(*sample, length, level);
+    generator.analysedSample = sample;
+    return *sample;
+}
+
 static std::vector<float> GetHarmonics(const YSignalGenerator& generator)
 {
     std::vector<float> values(
@@ -95,7 +104,7 @@ TEST(HarmonicsGenerator, FinishesTheLevels)
 {
     using Part = YSignalGenerator::HarmonicsPart;
     const auto generator = MakeGenerator();
-    FillSample(generator->analysedSample, 44100, [](int i) { return i % 100 < 30 ? 0.7 : -0.3; });
+    GiveSample(*generator, 44100, [](int i) { return i % 100 < 30 ? 0.7 : -0.3; });
     generator->AnalyseCustomSample();
     const Part plain = generator->harmonics;
     ASSERT_EQ(plain.magnitudes[0], 1);
@@ -136,8 +145,7 @@ TEST(HarmonicsGenerator, FinishesTheLevels)
 TEST(HarmonicsGenerator, TakesOnePeriodOfASample)
 {
     const auto generator = MakeGenerator();
-    FillSample(
-        generator->analysedSample, 44100, [](int i) { return 0.3 * std::sin(2 * pi * 441 * i / 44100 + 1); });
+    GiveSample(*generator, 44100, [](int i) { return 0.3 * std::sin(2 * pi * 441 * i / 44100 + 1); });
     generator->AnalyseCustomSample();
     EXPECT_EQ(generator->mode, YSignalGeneratorMode::Harmonics);
     EXPECT_EQ(generator->analysedPeriod.GetLength(), kSignalPeriod);
@@ -176,8 +184,7 @@ TEST(HarmonicsGenerator, SaysWhyASampleIsOfNoUse)
     };
     for (const auto& [length, level, sampleRate, message] : cases) {
         const auto generator = MakeGenerator();
-        FillSample(generator->analysedSample, length, level);
-        generator->analysedSample.Setup(1, sampleRate, length);
+        GiveSample(*generator, length, level).Setup(1, sampleRate, length);
         generator->harmonics.samplePosition = 1;
         generator->AnalyseCustomSample();
         EXPECT_EQ(ToStd(generator->analysisMessage), message) << length;
@@ -191,10 +198,10 @@ TEST(HarmonicsGenerator, SaysWhyASampleIsOfNoUse)
 TEST(HarmonicsGenerator, StaysWithinASampleWhosePeriodIsCut)
 {
     const auto generator = MakeGenerator();
-    FillSample(generator->analysedSample, 8192, [](int i) {
+    YSampleBuffer& sample = GiveSample(*generator, 8192, [](int i) {
         return i < 8150 ? 2 + std::sin(2 * pi * i / 100) : i < 8160 ? -1 : NAN;
     });
-    generator->analysedSample.GetChannel(0)[8160] = 1e30f;
+    sample.GetChannel(0)[8160] = 1e30f;
     generator->AnalyseCustomSample();
     EXPECT_TRUE(ToStd(generator->analysisMessage).ends_with("length of a period 32 samples"));
     generator->Compute();

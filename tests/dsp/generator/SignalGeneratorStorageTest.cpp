@@ -86,11 +86,11 @@ TEST(SignalGeneratorStorage, BringsHarmonicsBackAndLeavesTheOtherModeAlone)
     generator.SaveToXml(item);
     YSignalGenerator loaded;
     loaded.shapePosition = 2;
-    loaded.analysedSample.Setup(1, 44100, 9000);
+    loaded.analysedSample = std::make_shared<YSampleBuffer>();
     loaded.LoadFromXml(item);
     EXPECT_EQ(GetPeriod(loaded), GetPeriod(generator));
     EXPECT_EQ(loaded.sampleFilePath, generator.sampleFilePath);
-    EXPECT_EQ(loaded.analysedSample.GetLength(), 0) << "it came from another file";
+    EXPECT_FALSE(loaded.analysedSample) << "it came from another file";
     EXPECT_EQ(loaded.shapePosition, 2);
 
     loaded.AnalyseCustomSample();

@@ -59,5 +59,10 @@ const YGalleryPage window("generators-envelope-window", MakeEditor);
 const YGalleryPage menu("generators-envelope-menu", MakeEditor, [](YDesktopDriver& desktop) {
     desktop.RightClick({"graph", YPoint{20, 20}});
 });
+const YGalleryPage steps("generators-envelope-steps", MakeEditor, [](YDesktopDriver& desktop) {
+    desktop.RightClick({"graph", YPoint{20, 20}});
+    desktop.Click("StepSequencer");
+    desktop.DragBy({"graph", YPoint{70, 20}}, {200, 150});
+});
 
 } // namespace

@@ -1,0 +1,185 @@
+#include "gui/generators/YSignalGeneratorEditorAdvanced.h"
+
+#include "core/text/Translation.h"
+#include "dsp/generator/YSignalGenerator.h"
+#include "gui/dialogs/ButtonRows.h"
+#include "gui/generators/AudioFileChoice.h"
+#include "gui/generators/YEnvelopeEditor.h"
+#include "gui/layout/YLayoutClient.h"
+#include "gui/layout/YLayoutGrid.h"
+#include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/ValueControls.h"
+#include "gui/widgets/YPanel.h"
+#include "gui/widgets/YTracker.h"
+#include "gui/window/YCaptionButton.h"
+#include "values/UnitValues.h"
+
+namespace {
+
+constexpr YSize kLeastGraphSize{320, 180};
+constexpr int32_t kFirstAddedHarmonic = 2;
+
+YPanel& AddPanel(YControl& container, const char* name, const char* caption, const char* help)
+{
+    auto& panel = container.AddLayout<YLayoutTop>().Add<YPanel>(name);
+    panel.SetCaption(TranslateText(caption));
+    panel.SetHelp(TranslateText(help));
+    return panel;
+}
+
+template <typename Value = YValuePercents>
+YControl& AddTracker(
+    YControl& panel, const YString& name, const YString& label, YSharedValue<double>& setting, double lowest)
+{
+    return CreateTrackerWithLabel(panel, YEditorMode::Sliders, YContentData::CreateWithText(label), name,
+        std::make_unique<Value>(setting.GetVariable(), lowest, 1.0));
+}
+
+void EnableContent(YControl& control, bool isEnabled)
+{
+    if (std::exchange(control.contentEnabled, isEnabled) != isEnabled) {
+        control.Invalidate();
+    }
+}
+
+} // namespace
+
+YSignalGeneratorEditorAdvanced::YSignalGeneratorEditorAdvanced(YSignalGenerator& generator)
+    : YWindow("AdvancedShapeEditor", TranslateText("Advanced settings"))
+    , generator(generator)
+{
+    saveSubControlState = false;
+    minClientSize.x = 300;
+    SetCaptionType(YCaptionType::Normal);
+    CreateOkCancelButtonRow(*this, YCancelButton::Without);
+
+    auto& container = AddLayout<YLayoutTop>().Add<YContainer>("Container");
+    AddCustomSamplePanel(container);
+    AddShapePanel(container);
+    AddHarmonicsPanel(container);
+    AddTransformations();
+    YSignalGeneratorEditorAdvanced::Actualise();
+}
+
+YSignalGeneratorEditorAdvanced::~YSignalGeneratorEditorAdvanced() { DeleteChildren(); }
+
+void YSignalGeneratorEditorAdvanced::AddCustomSamplePanel(YControl& container)
+{
+    customSamplePanel = &AddPanel(container, "CustomSample", "Custom sample",
+        "<name>Custom sample panel</name> contains paramters of the custom sample you can load and mix with "
+        "the other sources.");
+    Watch(AddTracker(*customSamplePanel, "Depth", TranslateText("Depth"), generator.customDepth, 0));
+    auto load =
+        std::make_unique<YCaptionButton>("Load", YContentData::CreateWithText(TranslateText("Load sample")));
+    load->OnClick.AddHandler<&YSignalGeneratorEditorAdvanced::OnLoadSample>(this);
+    customSamplePanel->AddCaptionButton(std::move(load));
+}
+
+void YSignalGeneratorEditorAdvanced::AddShapePanel(YControl& container)
+{
+    YPanel& panel = AddPanel(container, "Shape", "Shape",
+        "<name>Shape panel</name> contains paramters modifying shape of the signal.");
+    YSignalGenerator::OperationsPart& operations = generator.operations;
+    for (YControl* tracker :
+        {&AddTracker<YValueDegreesFrom01>(panel, "Phase", TranslateText("Phase"), operations.phase, -1),
+            &AddTracker(panel, "Skew", TranslateText("Skew"), operations.skew, -1),
+            &AddTracker(panel, "FullSkew", TranslateText("Full skew"), operations.fullSkew, -1),
+            &AddTracker(panel, "Halve", TranslateText("Halve"), operations.halve, -1)}) {
+        Watch(*tracker).OnChange.PassOnTo(OnOperationsChange);
+    }
+}
+
+void YSignalGeneratorEditorAdvanced::AddHarmonicsPanel(YControl& container)
+{
+    YPanel& panel = AddPanel(container, "Harmonics", "Harmonics",
+        "<name>Harmonics panel</name> lets you add separate harmonics of the original signal.");
+    YLayout& grid = panel.AddLayout<YLayoutGrid>(3);
+    YSignalGenerator::OperationsPart& operations = generator.operations;
+    for (int32_t i = 0; i < std::ssize(operations.harmonicAmounts); ++i) {
+        const YString number = IntegerToString(kFirstAddedHarmonic + i);
+        harmonicTrackers.Add(&AddTracker(panel, number, number, operations.harmonicAmounts[i], -1));
+        harmonicTrackers.Add(&grid.Add<YTracker>(number + "phase",
+            std::make_unique<YValueDegreesFrom01>(operations.harmonicPhases[i].GetVariable(), 0.0, 1.0)));
+    }
+    for (YControl* tracker : harmonicTrackers) {
+        Watch(*tracker).OnChange.AddHandler<&YSignalGeneratorEditorAdvanced::OnAdvancedHarmonicChange>(this);
+    }
+}
+
+void YSignalGeneratorEditorAdvanced::AddTransformations()
+{
+    YLayout& row = AddLayout<YLayoutHorizontal>();
+    const auto add = [&](Transformation& added, YEnvelope& curve, const char* key, const char* title,
+                         const char* text) {
+        added.editor = &row.Add<YEnvelopeEditorControl>(key, &curve, &generator.GetLock());
+        added.editor->SetCaption(TranslateText(title), YCaptionType::Small);
+        added.editor->SetHelp(TranslateText(text));
+        added.editor->minClientSize = kLeastGraphSize;
+        added.editor->OnChange.PassOnTo(OnChange);
+        auto button = std::make_unique<YCaptionButton>(
+            "Enabled", YContentData::CreateWithStdIcon(YStdIcon::Enable), &added.enabled.shown);
+        button->OnClick.AddHandler<&YSignalGeneratorEditorAdvanced::OnEnableChanged>(this);
+        added.editor->AddCaptionButton(std::move(button));
+    };
+    add(transform, generator.operations.transform, "Transform", "Shape transformation",
+        "<name>Shape transformation graph</name> lets you perform arbitrary modification on the graph shape. "
+        "Y axis represents position in the source signal attached to position in the target signal.");
+    add(amplitudeTransform, generator.operations.amplitudeTransform, "AmplitudeTransform",
+        "Amplitude transformation",
+        "<name>Amplitude transformation graph</name> lets you perform arbitrary modification on the graph "
+        "amplitude. X axis represents original values, Y axis defines resulting values.");
+}
+
+YControl& YSignalGeneratorEditorAdvanced::Watch(YControl& tracker)
+{
+    trackers.Add(&tracker);
+    tracker.OnChange.PassOnTo(OnChange);
+    return tracker;
+}
+
+void YSignalGeneratorEditorAdvanced::Actualise()
+{
+    bool hasSample;
+    {
+        const YLockGuard guard(generator.GetLock());
+        hasSample = generator.customSampleLoaded;
+        transform.enabled.Follow(generator.operations.transformEnabled);
+        amplitudeTransform.enabled.Follow(generator.operations.amplitudeTransformEnabled);
+    }
+    RefreshControlList(trackers);
+    EnableContent(*customSamplePanel, hasSample);
+    for (const Transformation* shown : {&transform, &amplitudeTransform}) {
+        EnableContent(*shown->editor, shown->enabled.shown);
+        shown->editor->Actualise();
+    }
+}
+
+void YSignalGeneratorEditorAdvanced::OnAdvancedHarmonicChange(YOnNotifyParams& change)
+{
+    const auto place =
+        static_cast<int>(std::ranges::find(harmonicTrackers, change.sender) - harmonicTrackers.begin());
+    (place % 2 == 0 ? OnHarmonicAmplitudeChange : OnHarmonicPhaseChange).Post({this, place / 2});
+}
+
+void YSignalGeneratorEditorAdvanced::OnEnableChanged(YOnItemParams<YCaptionButton*>& click)
+{
+    {
+        const YLockGuard guard(generator.GetLock());
+        if (click.sender == transform.editor) {
+            generator.operations.transformEnabled = transform.enabled.TakeEdit();
+        } else {
+            generator.operations.amplitudeTransformEnabled = amplitudeTransform.enabled.TakeEdit();
+        }
+    }
+    Actualise();
+    PostChange();
+}
+
+void YSignalGeneratorEditorAdvanced::OnLoadSample()
+{
+    if (const auto chosen = ChooseAudioFile(*this, TranslateText("Load custom sample"))) {
+        generator.LoadCustomSample(*chosen->sample);
+        Actualise();
+        PostChange();
+    }
+}
