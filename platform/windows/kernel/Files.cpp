@@ -30,14 +30,14 @@ bool LockAgainstOthers(int file, const char* path)
 }
 
 // Opening a folder succeeds here, and the superuser may write to protected files: both fail on Windows. A
-// named pipe is no file there.
+// named pipe or a device, which may never end, is no file there.
 bool MayOpen(int file, bool writing)
 {
     struct stat status;
     if (fstat(file, &status) != 0) {
         return false;
     }
-    if (S_ISDIR(status.st_mode) || S_ISFIFO(status.st_mode) || (writing && !(status.st_mode & kWriteBits))) {
+    if (!S_ISREG(status.st_mode) || (writing && !(status.st_mode & kWriteBits))) {
         errno = EACCES;
         return false;
     }
