@@ -2,12 +2,13 @@
 
 #include "core/threads/YThread.h"
 #include "io/network/YHTTPStream.h"
+#include "io/xml/XMLLimits.h"
 
 namespace {
 
 constexpr uint32_t kConnectMilliseconds = 10000;
 constexpr uint32_t kStopCheckMilliseconds = 100;
-constexpr int64_t kMostReplyBytes = 64 << 20;
+constexpr int64_t kMostReplyBytes = kMostXMLBytes;
 
 // No YException, which text readers would take for the end of the text.
 struct BrokenOff { };

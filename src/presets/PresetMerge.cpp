@@ -5,6 +5,7 @@
 #include "core/text/Translation.h"
 #include "io/streams/YFileChange.h"
 #include "io/xml/XMLDocuments.h"
+#include "io/xml/XMLLimits.h"
 #include "io/xml/YXMLItem.h"
 
 // The sub-items of one kind by their names, as they are before anything is added.
@@ -57,7 +58,7 @@ int32_t MergePresetFiles(const YString& target, const YString& source, int32_t e
     ReadXMLFile(newPresets, source);
     const int32_t added = MergePresetTrees(library, newPresets, exchangeIndex);
     if (added > 0) {
-        WriteXMLFile(library, target);
+        WriteXMLFileWithinLimits(library, target);
     }
     return added;
 }

@@ -7,6 +7,7 @@
 #include "io/streams/YFileChange.h"
 #include "io/streams/YMemoryStream.h"
 #include "io/xml/XMLDocuments.h"
+#include "io/xml/XMLLimits.h"
 
 static void NameFolders(YXMLItem& parent)
 {
@@ -55,7 +56,7 @@ void YPresetLibrary::Save()
     CheckNesting(root, 0);
     CompressPresets(root);
     CreatePath(GetDirectoryPart(path));
-    WriteXMLFile(root, path);
+    WriteXMLFileWithinLimits(root, path);
 }
 
 void YPresetLibrary::AddPreset(const YXMLItem& preset)

@@ -1,5 +1,7 @@
 #include "presets/YPresetLibrary.h"
 
+#include "core/text/NumberText.h"
+#include "io/xml/XMLLimits.h"
 #include "tests/presets/LibraryFolder.h"
 #include "tests/presets/XMLTexts.h"
 
@@ -133,6 +135,28 @@ TEST(YPresetLibrary, SavesNoDeeperThanItReads)
     nest(YXMLItem::kDeepestNesting);
     EXPECT_EQ(MessageOf([&] { nest(YXMLItem::kDeepestNesting + 1); }), "Elements are nested too deeply.");
     EXPECT_TRUE(library.Read());
+}
+
+TEST(YPresetLibrary, GrowsNoLargerThanItReads)
+{
+    const LibraryFolder folder;
+    YPresetLibrary library(GetLibraryPath(), "presets");
+    library.AddPreset(Parse(R"(<preset name="kept"/>)"));
+
+    YXMLItem withText, withAttributes;
+    withText.SetText(YString::CopyFromChars(std::string(kMostXMLBytes / 1000, 'x').c_str()));
+    for (int32_t i = 0; i < kMostXMLAttributes / 1000; ++i) {
+        withAttributes.SetAttribute("a" + IntegerToString(i), {});
+    }
+    for (const YXMLItem* piece : {&withText, &withAttributes}) {
+        const auto addPieces = [&] {
+            for (int32_t i = 0; i < 1000; ++i) {
+                library.root.AddSubItem("piece").Assign(*piece).SetName("piece");
+            }
+        };
+        EXPECT_EQ(MessageOf([&] { library.Change(addPieces); }), "The XML document is too large.");
+        EXPECT_EQ(library.ReadPresets().GetCount(), 1);
+    }
 }
 
 TEST(YPresetLibrary, OutlivesAFullDisk)

@@ -6,6 +6,7 @@
 #include "io/streams/YMemoryStream.h"
 #include "io/streams/YStdFileStream.h"
 #include "io/streams/YZLibStream.h"
+#include "io/xml/XMLLimits.h"
 #include "io/xml/YMLParser.h"
 #include "io/xml/YXMLItem.h"
 #include "io/xml/YXMLWriter.h"
@@ -49,11 +50,6 @@ void CopyXMLToClipboard(int32_t format, const YXMLItem& item)
 
 namespace {
 
-// A few kilobytes of a state may unpack to gigabytes.
-constexpr int64_t kMostBytes = 64 << 20;
-constexpr int32_t kMostElements = 1'000'000;
-constexpr int32_t kMostAttributes = 1'000'000;
-
 // No YException, which text readers would take for the end of the text.
 struct LimitPassed { };
 
@@ -74,7 +70,7 @@ public:
     int32_t Read(void* buffer, int32_t count) override
     {
         const int32_t got = source.Read(buffer, count);
-        if ((total += got) > kMostBytes) {
+        if ((total += got) > kMostXMLBytes) {
             throw LimitPassed();
         }
         return got;
@@ -109,7 +105,7 @@ private:
         if (++depth > YXMLItem::kDeepestNesting) {
             ThrowInvalidContents("Elements are nested too deeply.");
         }
-        if (++elementCount > kMostElements) {
+        if (++elementCount > kMostXMLElements) {
             throw LimitPassed();
         }
         if (current) {
@@ -136,7 +132,7 @@ private:
 
     void OnAttribute() override
     {
-        if (++attributeCount > kMostAttributes) {
+        if (++attributeCount > kMostXMLAttributes) {
             throw LimitPassed();
         }
     }
@@ -205,7 +201,32 @@ Document ReadDocument(YXMLItem& item, YStream& source, Rest rest = Rest::Leave)
     }
 }
 
+void CountContents(const YXMLItem& item, int64_t& elements, int64_t& attributes)
+{
+    ++elements;
+    attributes += item.GetAttributes().GetCount();
+    for (const YXMLItem* subItem : item.GetSubItems()) {
+        CountContents(*subItem, elements, attributes);
+    }
+}
+
 } // namespace
+
+void WriteXMLFileWithinLimits(const YXMLItem& item, const YString& path)
+{
+    int64_t elements = 0;
+    int64_t attributes = 2; // of the declaration
+    CountContents(item, elements, attributes);
+    if (elements > kMostXMLElements || attributes > kMostXMLAttributes) {
+        throw TooLarge();
+    }
+    YStdFileStream file(path, YFileMode::Create);
+    WriteXMLDocument(item, file);
+    if (file.GetPosition() > kMostXMLBytes) {
+        throw TooLarge();
+    }
+    file.Close();
+}
 
 bool ReadXMLFromStream(YXMLItem& item, YStream& source)
 {

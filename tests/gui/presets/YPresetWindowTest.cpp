@@ -5,6 +5,7 @@
 #include "gui/trees/YTreeControlBase.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YEdit.h"
+#include "io/xml/XMLLimits.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
 #include "presets/YPresetTree.h"
@@ -327,6 +328,7 @@ TEST_F(PresetWindow, RefusesABadImportBeforeItAsks)
         {"<p><Directory Name=\"a\"><Directory/></Directory></p>",
             "Could not find required attribute (Name)."},
         {deep, "Elements are nested too deeply."},
+        {"<p><!--" + std::string(kMostXMLBytes, ' ') + "--></p>", "The XML document is too large."},
     };
     target.index = 1;
     Open();
