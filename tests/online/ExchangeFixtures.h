@@ -42,6 +42,6 @@ struct ExchangeUser : YPresetTarget {
     std::string Stamps() const { return ListStamps(Parse(Read())); }
 
     LibraryFolder files;
-    std::remove_reference_t<decltype(YPresetManager::currentPresetIndex)> index = 0;
+    YSharedValue<int32_t> index = 0;
     YPresetManager manager{"Test", *this, index};
 };

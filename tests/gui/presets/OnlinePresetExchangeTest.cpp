@@ -3,7 +3,10 @@
 #include "gui/dialogs/Messages.h"
 #include "gui/lists/YListBox.h"
 #include "gui/presets/YPresetWindow.h"
+#include "gui/window/YGUIThread.h"
 #include "gui/window/YWindows.h"
+#include "io/streams/YMemoryStream.h"
+#include "io/xml/XMLLimits.h"
 #include "online/WebService.h"
 #include "tests/gui/YDesktopDriver.h"
 #include "tests/io/network/TestServer.h"
@@ -15,6 +18,35 @@ namespace {
 
 const std::string kHead = "HTTP/1.0 200 OK\r\n\r\n";
 const std::string kPublished = ToDigits(R"(<r><preset name="theirs" ExchangeIndex="1"/></r>)");
+
+// Publishes at once whatever it is sent.
+struct Service {
+    std::string Handle(const std::string& request)
+    {
+        const size_t data = request.find("&data=");
+        if (data == std::string::npos) {
+            return kHead + ToDigits(ToXML(published));
+        }
+        YXMLItem digits, sent;
+        YMemoryStream document;
+        digits.SetText(YString::CopyFromChars(request.c_str() + data + 6));
+        digits.DecompressTextToStream(document, false);
+        ReadXMLCompressed(sent, document);
+        for (const YXMLItem* preset : sent.GetSubItems()) {
+            const int32_t index = published.GetSubItems().GetCount();
+            published.AddSubItem("preset").Assign(*preset).SetIntAttribute("ExchangeIndex", index);
+        }
+        return kHead + "OK\n";
+    }
+
+    YXMLItem published = Parse(R"(<r><preset name="first" ExchangeIndex="0"/></r>)");
+};
+
+struct CountingWindow : YWindow {
+    using YWindow::YWindow;
+    void Paint(YDrawer&) override { ++paintCount; }
+    int32_t paintCount = 0;
+};
 
 class OnlineExchange : public testing::Test, public ExchangeUser {
 protected:
@@ -54,6 +86,7 @@ protected:
             && desktop.IsShown(message);
     }
 
+    Service service;
     TestServer server;
     YDesktopDriver desktop;
     YWindow& owner = desktop.Show([](YWindow&) {});
@@ -76,6 +109,76 @@ TEST_F(OnlineExchange, PresetsGoBothWaysOnce)
     EXPECT_TRUE(requests[0].starts_with("POST /yonlinepresetexchange.php "));
     EXPECT_TRUE(requests[0].ends_with("id=Test&cmd=receive"));
     EXPECT_NE(requests[1].find("id=Test&cmd=send&data=78DA"), std::string::npos);
+}
+
+TEST_F(OnlineExchange, TwoUsersGetEachOthersPresetsOnce)
+{
+    server.Serve([&](const std::string& request) { return service.Handle(request); });
+    const auto exchange = [&](std::string& library) {
+        Write(library);
+        const auto added = desktop.Begin([&] {
+            return PerformOnlinePresetExchange(manager, GetWebServiceURL(kPresetExchangeScript), &owner);
+        });
+        AwaitsThat([&] { return added.IsGiven(); });
+        library = Read();
+        return added.Get();
+    };
+    std::string ann = R"(<p><preset name="Ann's" v="1"/></p>)",
+                bob = R"(<p><preset name="Bob's" v="2"/></p>)";
+    EXPECT_EQ(exchange(ann), 1);
+    EXPECT_EQ(exchange(bob), 2);
+    EXPECT_EQ(exchange(ann), 1);
+    EXPECT_EQ(Stamps(), "Ann's:0 first:1 Bob's:3");
+    YXMLItem plain;
+    DecodePreset(*Parse(ann).GetSubItems()[2], plain);
+    EXPECT_EQ(plain.GetAttribute("v"), "2");
+
+    YXMLItem thinned = Parse(bob);
+    YXMLItem::Delete(thinned.GetSubItems()[2]);
+    bob = ToXML(thinned);
+    EXPECT_EQ(exchange(bob), 0) << "what he has deleted does not come back";
+    EXPECT_EQ(Stamps(), "Bob's:0 first:2");
+    EXPECT_EQ(exchange(ann), 0);
+    server.GetRequests();
+    EXPECT_EQ(ListStamps(service.published), "first:0 Ann's:1 Bob's:2");
+}
+
+TEST_F(OnlineExchange, ADrippingServiceHoldsNothingUp)
+{
+    server.Answer({kHead, kHead, kHead}, TestServer::After::Drip);
+    auto& other = desktop.Show<CountingWindow>("other", "Other");
+    const std::function<void()> endings[] = {[&] {
+                                                 desktop.Click("cancel");
+                                                 desktop.Click("Yes");
+                                             },
+        [&] {
+            desktop.AdvanceClock(61000);
+            EXPECT_TRUE(desktop.IsShown(kServerError));
+            desktop.PressKey(YKeyCode::Enter);
+        },
+        [&] { YGUIThread::CallToClose([] {}); }};
+    for (const auto& end : endings) {
+        const auto ended = ExchangeNow();
+        ASSERT_TRUE(AwaitsThat([&] { return server.drops > 3; }));
+        const int32_t paintCount = other.paintCount;
+        desktop.Run([&] { other.Repaint(); });
+        EXPECT_GT(other.paintCount, paintCount);
+
+        end();
+        desktop.Settle();
+        EXPECT_TRUE(ended.IsGiven());
+        EXPECT_TRUE(AwaitsThat([&] { return server.drops == 0; })) << "the worker has hung up";
+        EXPECT_EQ(Stamps(), "mine");
+    }
+}
+
+TEST_F(OnlineExchange, AnEndlessReplyIsLeftAtTheLimit)
+{
+    server.Answer({kHead + std::string(kMostXMLBytes, '2')}, TestServer::After::StaySilent);
+    ExchangeNow();
+    ASSERT_TRUE(Awaits(kServerError));
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_EQ(Stamps(), "mine");
 }
 
 TEST_F(OnlineExchange, AReplyShorterThanAnnouncedFails)
@@ -131,6 +234,17 @@ TEST_F(OnlineExchange, ThePresetWindowRunsADueOneAndListsWhatCame)
     desktop.Run([&] { window.Show(&owner); });
     EXPECT_TRUE(AwaitsThat([&] { return list.GetItems().GetCount() == 2; }));
     EXPECT_EQ(Stamps(), "mine:0 theirs:2");
+}
+
+TEST_F(OnlineExchange, ThePresetWindowOfANewInstallationAsksNobody)
+{
+    server.Answer({kHead + kPublished});
+    manager.exchangeURL = GetWebServiceURL(kPresetExchangeScript);
+    std::filesystem::remove(files.GetPath("YPluginConfiguration.xml"));
+    auto& window = desktop.Make<YPresetWindow>(manager, &owner);
+    desktop.Run([&] { window.Show(&owner); });
+    EXPECT_EQ(&desktop.GetTopWindow(), &window);
+    EXPECT_TRUE(server.GetRequests().empty());
 }
 
 } // namespace

@@ -1,19 +1,24 @@
 #pragma once
 
+#include <atomic>
+#include <cstdint>
 #include <cstdlib>
+#include <functional>
 #include <string>
 #include <thread>
 #include <utility>
 #include <vector>
 
 #include <netinet/in.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 // A server on a port that the system chose. It answers each connection in turn with one of the given replies.
 class TestServer {
 public:
-    enum class After { Close, StaySilent };
+    enum class After { Close, StaySilent, Drip }; // Drip: digit after digit, until the client leaves
+    using Service = std::function<std::string(const std::string& request)>;
 
     TestServer()
         : listener(socket(AF_INET, SOCK_STREAM, 0))
@@ -40,19 +45,32 @@ public:
     // Until then connections are refused.
     void Answer(std::vector<std::string> replies, After after = After::Close)
     {
+        const size_t count = replies.size();
+        Serve(
+            [this, replies = std::move(replies)](const std::string&) { return replies[requests.size() - 1]; },
+            after, count);
+    }
+
+    // The same with replies that depend on the requests. The service runs on the server's thread.
+    void Serve(Service service, After after = After::Close, size_t count = SIZE_MAX)
+    {
         listen(listener, 8);
-        worker = std::thread([this, replies = std::move(replies), after] {
-            for (const std::string& reply : replies) {
+        worker = std::thread([this, service = std::move(service), after, count] {
+            while (requests.size() < count) {
                 const int connection = accept(listener, nullptr, nullptr);
                 if (connection < 0) {
                     return; // the test is over
                 }
                 requests.push_back(ReadRequest(connection));
+                const std::string reply = service(requests.back());
                 send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
-                if (after == After::Close) {
-                    close(connection);
-                } else {
+                if (after == After::Drip) {
+                    Drip(connection);
+                }
+                if (after == After::StaySilent) {
                     silentConnections.push_back(connection);
+                } else {
+                    close(connection);
                 }
             }
         });
@@ -72,8 +90,18 @@ public:
     }
 
     uint16_t port;
+    std::atomic<int> drops = 0; // on the present connection; 0 again once its client has left
 
 private:
+    void Drip(int connection)
+    {
+        pollfd client{connection, POLLRDHUP, 0};
+        while (poll(&client, 1, 2) == 0 && send(connection, "2", 1, MSG_NOSIGNAL) == 1) {
+            ++drops;
+        }
+        drops = 0;
+    }
+
     static std::string ReadRequest(int connection)
     {
         static const std::string kLength = "Content-Length: ";
