@@ -29,7 +29,9 @@ public:
         : YWindow({}, "Envelopes")
     {
         auto& column = AddLayout<YLayoutVertical>();
-        column.Add<YEnvelopeEditorControl>("sampler", &envelope, nullptr).minClientSize = {760, 260};
+        auto& sampler = column.Add<YEnvelopeEditorControl>("sampler", &envelope, nullptr);
+        sampler.SetCaption("Shape"); // which holds the preset bar
+        sampler.minClientSize = {760, 260};
         auto& row = column.Add<YContainer>("row").AddLayout<YLayoutHorizontal>();
         for (YADSR* adsr : {&stages, &drawn}) {
             adsr->attack = adsr->decay = 0.05;
