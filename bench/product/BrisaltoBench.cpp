@@ -11,6 +11,7 @@
 #include <cmath>
 #include <ctime>
 #include <fstream>
+#include <random>
 #include <thread>
 
 // The whole plug-in on one core, at 44100 Hz, in stereo blocks of 512 samples. "speed" is how many times
@@ -203,6 +204,27 @@ static void StoreLiveSettings(benchmark::State& state)
     }
 }
 BENCHMARK(StoreLiveSettings)->Unit(benchmark::kMicrosecond);
+
+// Between slots in which every parameter differs. The sound waits for it: at most 0.5 ms.
+static void MorphOneStep(benchmark::State& state)
+{
+    const Plugin plugin = MakeSixBands();
+    std::mt19937 random(1);
+    std::uniform_real_distribution<double> share(0, 1);
+    for (int32_t slot = 0; slot < YMorphTarget::kCornerCount; ++slot) {
+        plugin->SelectSlot(slot);
+        plugin->CreateDefaultBands(6);
+        for (int32_t i = 0; i < plugin->GetTotalParameterCount(); ++i) {
+            plugin->SetParameter(i, share(random), YParameterChange::Silent);
+        }
+    }
+    plugin->BeginMorph();
+    for (auto _ : state) {
+        plugin->ApplyMorph(share(random), share(random));
+    }
+    plugin->EndMorph(YMorphEnd::Restore);
+}
+BENCHMARK(MorphOneStep)->Unit(benchmark::kMicrosecond);
 
 static double GetResidentMegabytes()
 {

@@ -9,6 +9,7 @@
 
 #include <cmath>
 #include <random>
+#include <set>
 #include <thread>
 
 class Brisalto : public ProductTest { };
@@ -389,14 +390,32 @@ TEST_F(Brisalto, PlaysOnWhileOthersChangeIt)
     EXPECT_EQ(plugin->GetActiveSlot(), kRounds % 8);
 }
 
-TEST_F(ProductTest, RandomizingEnabledModulatorsSwitchesNoneOnOrOff)
+TEST_F(Brisalto, RandomizesOnlyEnabledModulatorsAndGivesTheirTargetsBack)
 {
     const auto plugin = MakePlugin();
-    plugin->modulators[1].enabled.asSwitch.value = true;
-    plugin->RandomizeEnabledModulators();
-    EXPECT_FALSE(plugin->modulators[0].enabled.asSwitch.value);
-    EXPECT_TRUE(plugin->modulators[1].enabled.asSwitch.value);
-    EXPECT_TRUE(plugin->modulators[1].enableBox);
+    const int32_t gain = plugin->FindParameterIndex("Output gain");
+    YLFO& modulator = plugin->modulators[1];
+    const auto modulateGain = [&] {
+        modulator.AssignTarget(0, gain);
+        modulator.GetFirstTarget().parameterEnabled = true;
+        modulator.SwitchByBox(true);
+        plugin->SetParameter(gain, 0.9, YParameterChange::Silent);
+    };
+    modulateGain();
     plugin->ToggleModulators();
     EXPECT_FALSE(plugin->modulatorsEnabled);
+    EXPECT_EQ(plugin->GetParameter(gain), 0.5);
+    plugin->ToggleModulators();
+    EXPECT_TRUE(plugin->modulatorsEnabled);
+
+    modulateGain();
+    std::set<int32_t> targets;
+    for (int32_t round = 0; round < 3; ++round) {
+        plugin->RandomizeEnabledModulators();
+        targets.insert(modulator.GetFirstTarget().parameterIndex);
+    }
+    EXPECT_GT(targets.size(), 1u);
+    EXPECT_EQ(plugin->GetParameter(gain), 0.5);
+    EXPECT_TRUE(modulator.enabled.asSwitch.value && modulator.enableBox);
+    EXPECT_TRUE(plugin->modulators[0].IsEmpty());
 }

@@ -2,8 +2,10 @@
 
 #include "core/text/NumberText.h"
 #include "io/Configuration.h"
+#include "tests/AllocationCounter.h"
 
 #include <functional>
+#include <random>
 #include <thread>
 
 class PresetSlots : public ProductTest {
@@ -199,4 +201,47 @@ TEST_F(PresetSlots, AreBlendedByAMorph)
     plugin->ApplyMorph(0, 0);
     plugin->EndMorph(YMorphEnd::Restore);
     EXPECT_NEAR(plugin->GetParameter(gain), 0.1875, 1e-5) << "what the host has loaded stays";
+}
+
+TEST_F(PresetSlots, EachCornerOfAMorphGivesAllOfItsSlotThoughBandsAreLinked)
+{
+    const auto plugin = MakePlugin();
+    const auto getValues = [&] {
+        std::vector<double> values;
+        for (int32_t i = 0; i < plugin->GetTotalParameterCount(); ++i) {
+            values.push_back(plugin->GetParameter(i));
+        }
+        return values;
+    };
+    std::mt19937 random(20);
+    std::vector<double> corners[4];
+    for (int32_t slot = 0; slot < 4; ++slot) {
+        plugin->SelectSlot(slot);
+        plugin->CreateDefaultBands(3);
+        for (int32_t i = 0; i < plugin->GetTotalParameterCount(); ++i) {
+            if (plugin->GetParameterID(i).FindNoCase("Band ") == 0) {
+                plugin->SetParameter(
+                    i, std::uniform_real_distribution(0.0, 1.0)(random), YParameterChange::Silent);
+            }
+        }
+        plugin->link = true;
+    }
+    for (int32_t slot = 0; slot < 4; ++slot) {
+        plugin->SelectSlot(slot);
+        corners[slot] = getValues();
+    }
+    ASSERT_TRUE(plugin->link);
+
+    plugin->BeginMorph();
+    for (const int32_t slot : {0, 2, 1, 3}) {
+        plugin->ApplyMorph(0.3, 0.6);
+        const AllocationCounter allocations;
+        plugin->ApplyMorph(0.3001, 0.6);
+        EXPECT_EQ(allocations.GetCount(), 0) << "while no harmonizer needs other buffers";
+        plugin->ApplyMorph(slot % 2, slot / 2);
+        const std::vector<double> values = getValues();
+        for (int32_t i = 0; i < std::ssize(values); ++i) {
+            ASSERT_NEAR(values[i], corners[slot][i], 2e-5) << ToStd(plugin->GetParameterID(i));
+        }
+    }
 }
