@@ -63,7 +63,6 @@ YValueHolder MakeMasterValue(YParameterDescriptor& parameter)
 
 // ---- Building
 
-// All meters stay visible until it is shown, so that the least size of the window holds for any bands.
 YMultiBandEditor::YMultiBandEditor(YMultiBandAdapter& multiBand, YControl& window)
     : YAdapterEditor(multiBand, window)
     , multiBand(multiBand)
@@ -220,20 +219,21 @@ void YMultiBandEditor::Update(uint32_t changed)
 void YMultiBandEditor::ShowBands()
 {
     graph->ShowBands();
-    bool hasChanged = false;
-    {
-        const YSuspendedUpdates suspended(GetWindow());
-        const auto show = [&](YControl& control, bool isVisible) {
-            hasChanged |= control.visible != isVisible;
-            control.SetVisible(isVisible);
-        };
-        for (int32_t band = 0; band < kMaxBands; ++band) {
-            show(*panels[band], band == graph->GetSelectedBand());
-            show(*bandMeters[band], band < graph->GetShownBandCount());
-        }
+    const auto show = [](YControl& control, bool isVisible) {
+        const YSuspendedUpdates suspended(control);
+        const bool changes = control.visible != isVisible;
+        control.SetVisible(isVisible);
+        return changes;
+    };
+    bool hasOtherPanel = false, hasOtherMeters = false;
+    for (int32_t band = 0; band < kMaxBands; ++band) {
+        hasOtherPanel |= show(*panels[band], band == graph->GetSelectedBand());
+        hasOtherMeters |= show(*bandMeters[band], band < graph->GetShownBandCount());
     }
-    if (hasChanged) {
-        meterDisplay->UpdateMinimalSize();
+    if (hasOtherMeters) {
+        GetWindow().UpdateMinimalSize(); // it grows when they would squeeze the master controls
+    }
+    if (hasOtherPanel || hasOtherMeters) {
         GetWindow().Invalidate();
     }
 }

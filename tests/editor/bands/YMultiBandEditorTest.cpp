@@ -209,6 +209,16 @@ TEST_F(MultiBandEditor, InsertsAndDeletesBandsWithTheirPanelsAndMeters)
     EXPECT_EQ(desktop.Find("Meters").size.x, narrow);
 }
 
+TEST_F(MultiBandEditor, MoreMetersDoNotSqueezeTheKnobs)
+{
+    SetEditorMode(YEditorMode::Knobs);
+    YHostedProduct other(desktop);
+    other.Open();
+    desktop.Run([&] { other.plugin.CreateDefaultBands(6); });
+    const YControl& knob = desktop.Find("OutputGain.Editor", &other.GetWindow());
+    EXPECT_GE(knob.size.x, knob.minimalSize.x);
+}
+
 TEST_F(MultiBandEditor, AsksBeforeSettingsAreLostUntilToldNotTo)
 {
     Open();
@@ -311,6 +321,23 @@ TEST_F(MultiBandEditor, AtMostOneCompareButtonIsOn)
     EXPECT_FALSE(plugin.dryWet100 || plugin.dryWet0);
 }
 
+TEST_F(MultiBandEditor, AutoLevelsTheOutputAlsoWhenAStateCameBetween)
+{
+    plugin.bands[0].gain.SetFloat(-12);
+    const YXMLItem quietBand = host.SaveState();
+    Open();
+    desktop.Click("Auto");
+    host.LoadState(quietBand);
+    desktop.AdvanceClock(4000);
+    EXPECT_EQ(plugin.outputGain.GetFloat(), 0);
+
+    desktop.Click("Auto");
+    host.Play(340);
+    desktop.AdvanceClock(4000);
+    EXPECT_NEAR(Hear(440), 0, 3);
+    EXPECT_GT(desktop.Find<YControlValue>("OutputGain.Editor").GetNormalized(), 0.65);
+}
+
 TEST_F(MultiBandEditor, TheGraphExplainsItselfInThreeLines)
 {
     Open();
@@ -393,6 +420,7 @@ TEST_F(MultiBandEditor, ClosingOrDeletingInTheMiddleOfAnythingDoesNoHarm)
             const YRect area = graph.GetGraphArea();
             desktop.Press({graph, YPoint{area.left + 40, (area.top + area.bottom) / 2}});
         },
+        [&](YControl& window) { desktop.Click(desktop.Find("Auto", &window)); },
         [&](YControl& window) { desktop.RightClick(desktop.Find("bands", &window)); },
         [&](YControl& window) {
             desktop.RightClick(desktop.Find("bands", &window));
