@@ -107,9 +107,9 @@ void YAudioEffectPluginToAudioPluginAdapter::CreateSpecialParameters(
         add(MakeADSRParameters(special.name, &source, *special.adsr), special.orderKey);
         break;
     case YSpecialParameter::Kind::Envelope:
+    case YSpecialParameter::Kind::EnvelopeGraph:
         add(MakeEnvelopeParameters(special.name, &source, *special.envelope), special.orderKey);
         break;
-    case YSpecialParameter::Kind::EnvelopeGraph: break; // belongs to the editors
     case YSpecialParameter::Kind::Adapter:
         place(*special.adapter, special.orderKey);
         AddAutomationAdapter(*special.adapter);

@@ -115,6 +115,7 @@ public:
         return IsSetting(index) ? kSettings[index].name : "Reserved";
     }
     bool CanInterpolate(int32_t) const override { return false; }
+    bool IsOf(const YADSR& object) const { return &object == &adsr; }
 
 protected:
     const Scale& GetScale(int32_t index) const override
@@ -221,6 +222,7 @@ public:
         const YLockGuard guard(GetLock());
         return FindPoint(index) ? ParameterSpecialBase::GetParameterValueNameFrom01(index, value) : YString();
     }
+    bool IsOf(const YEnvelope& object) const { return &object == &envelope; }
 
 protected:
     const Scale& GetScale(int32_t index) const override
@@ -293,6 +295,16 @@ private:
     YEnvelope& envelope;
 };
 
+template <typename Parameters> Parameters* FindParameters(YAudioPlugin& plugin, const auto& object)
+{
+    for (YAudioPlugin::AutomationAdapter* const adapter : plugin.GetAutomationAdapters()) {
+        if (auto* const found = dynamic_cast<Parameters*>(adapter); found && found->IsOf(object)) {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
 } // namespace
 
 std::unique_ptr<ParameterSpecialBase> MakeADSRParameters(const YString& name, YPlugin* effect, YADSR& adsr)
@@ -304,4 +316,14 @@ std::unique_ptr<ParameterSpecialBase> MakeEnvelopeParameters(
     const YString& name, YPlugin* effect, YEnvelope& envelope)
 {
     return std::make_unique<ParameterEnvelope>(name, effect, envelope);
+}
+
+ParameterSpecialBase* FindSpecialParameters(YAudioPlugin& plugin, const YADSR& adsr)
+{
+    return FindParameters<ParameterADSR>(plugin, adsr);
+}
+
+ParameterSpecialBase* FindSpecialParameters(YAudioPlugin& plugin, const YEnvelope& envelope)
+{
+    return FindParameters<ParameterEnvelope>(plugin, envelope);
 }

@@ -62,6 +62,10 @@ std::unique_ptr<ParameterSpecialBase> MakeADSRParameters(const YString& name, YP
 std::unique_ptr<ParameterSpecialBase> MakeEnvelopeParameters(
     const YString& name, YPlugin* effect, YEnvelope& envelope);
 
+// Those that the plug-in has made of the object, or null.
+ParameterSpecialBase* FindSpecialParameters(YAudioPlugin& plugin, const YADSR& adsr);
+ParameterSpecialBase* FindSpecialParameters(YAudioPlugin& plugin, const YEnvelope& envelope);
+
 // A signal generator has several runs of parameters.
 enum class YSignalGeneratorPart { Layers, StepValues, StepTypes, Transformations, ShapeHarmonics, Harmonics };
 std::unique_ptr<ParameterSpecialBase> MakeSignalGeneratorParameters(

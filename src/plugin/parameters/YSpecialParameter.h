@@ -5,7 +5,6 @@
 
 class YADSR;
 class YEnvelope;
-class YEnvelopeGraph;
 class YSignalGenerator;
 
 // An object of an effect that stands for many host parameters at once.
@@ -19,12 +18,9 @@ struct YSpecialParameter {
     union { // by the kind
         YSignalGenerator* generator = nullptr;
         YADSR* adsr;
-        YEnvelope* envelope;
-        YEnvelopeGraph* graph;
+        YEnvelope* envelope; // also the one that a graph shows
         YAudioPlugin::AutomationAdapter* adapter; // the effect's own
     };
-    YObject** editorSlot = nullptr; // the field that holds the object's open editor
-    YObject** secondEditorSlot = nullptr;
     int32_t orderKey = 0;
 
     YPluginPresets* presets = nullptr; // of a generator

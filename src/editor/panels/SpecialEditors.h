@@ -1,0 +1,12 @@
+#pragma once
+
+class ParameterSpecialBase;
+class YADSREditor;
+class YControl;
+class YEnvelopeGraph;
+
+// These tie the host parameters of an object (FindSpecialParameters) to an editor of it: edits reach the
+// host, and the host's changes show in the editor. Either side may go first; a second call changes nothing.
+
+void ConnectEditor(ParameterSpecialBase& parameters, YADSREditor& editor);
+void ConnectEditor(ParameterSpecialBase& parameters, YEnvelopeGraph& graph, YControl& shownIn);
