@@ -135,10 +135,17 @@ void YPiano::UpdateWindowRect()
 
 YSize YPiano::GetMinimalContentSize()
 {
-    return {navigationVisible ? 1 : octaveCount * GetOctaveWidth(), GetStyle().ScaleY(kHeight)};
+    const YStyle& style = GetStyle();
+    return {navigationVisible ? 1 : octaveCount * style.ScaleX(kOctaveWidth), style.ScaleY(kHeight)};
 }
 
-int32_t YPiano::GetOctaveWidth() const { return GetStyle().ScaleX(kOctaveWidth); }
+int32_t YPiano::GetOctaveWidth() const { return ScaleColumn(kOctaveWidth); }
+
+int32_t YPiano::ScaleColumn(int32_t column) const
+{
+    const int32_t room = fillsWidth ? clientRect.GetWidth() / std::max(1, octaveCount) : 0;
+    return std::max(GetStyle().ScaleX(column), column * room / kOctaveWidth);
+}
 
 int32_t YPiano::GetOctaveLeft(int32_t octave) const
 {
@@ -150,14 +157,14 @@ YRect YPiano::GetLabelRect(int32_t octave) const
     const YStyle& style = GetStyle();
     const int32_t left = GetOctaveLeft(octave);
     return {left, clientRect.bottom - style.ScaleY(kLabelHeight) + 1,
-        left + style.ScaleX(kOctaveWidth - 1) - 1, clientRect.bottom};
+        left + ScaleColumn(kOctaveWidth - 1) - 1, clientRect.bottom};
 }
 
 YRect YPiano::GetKeyRect(int32_t key, Zone zone) const
 {
     const int32_t octave = key / kOctaveKeys;
     const auto findEnd = [&](const KeyShape& shape) {
-        return GetStyle().ScaleX((zone == Zone::Upper ? shape.upperEdge : shape.lowerEdge) + 1);
+        return ScaleColumn((zone == Zone::Upper ? shape.upperEdge : shape.lowerEdge) + 1);
     };
     const int32_t start = key % kOctaveKeys == 0 ? 0 : findEnd(ShapeOf(key - 1));
     const int32_t bottom = GetLabelRect(octave).top;

@@ -37,6 +37,7 @@ public:
     // Who changes these, or the keys in them, calls Actualise; Refresh for the count. The arrays are
     // borrowed.
     int32_t octaveCount = 10;
+    bool fillsWidth = false; // the keys grow with the control
     int32_t firstOctaveNumber = -2;
     std::span<const char* const> octaveLabels; // in place of the numbers
     std::span<YSharedValue<bool>> selection; // a click switches its key
@@ -50,6 +51,7 @@ private:
     struct Palette;
 
     int32_t GetOctaveWidth() const;
+    int32_t ScaleColumn(int32_t column) const; // of an octave, to pixels
     int32_t GetOctaveLeft(int32_t octave) const;
     YRect GetLabelRect(int32_t octave) const;
     YRect GetKeyRect(int32_t key, Zone zone) const;

@@ -53,6 +53,12 @@ int32_t CountValues(const YControl& tracker)
     return editor && editor->GetValue(YValueEnd::Maximum) ? 2 : 1;
 }
 
+int32_t GetTextRoom(const YControl& tracker)
+{
+    const auto* const editor = dynamic_cast<const YControlValue*>(&tracker);
+    return editor ? editor->GetTextRoom() : 0;
+}
+
 std::pair<double, double> GetCoveredRange(const YControl& tracker)
 {
     const auto* const editor = dynamic_cast<const YControlValue*>(&tracker);
@@ -64,12 +70,12 @@ std::pair<double, double> GetCoveredRange(const YControl& tracker)
 
 // None where it would leave too little of the track.
 std::optional<int32_t> GetValueButtonWidth(
-    const YValueBarImages& bar, int32_t controlWidth, int32_t valueCount)
+    const YValueBarImages& bar, int32_t controlWidth, int32_t valueCount, int32_t textRoom)
 {
     if (!bar.valueButton) {
         return std::nullopt;
     }
-    const int32_t width = valueCount * bar.valueButton->GetNormal().GetNeededSize().x;
+    const int32_t width = std::max(valueCount * bar.valueButton->GetNormal().GetNeededSize().x, textRoom);
     return controlWidth >= 1.3 * width ? std::optional(width) : std::nullopt;
 }
 
@@ -158,7 +164,7 @@ void YTexturedStyle::DrawControlBackground(YControl& control, YDrawer& drawer)
     case YControlType::CheckBox: return DrawCheckBox(drawer, rectangle, state, GetCheckMark(control));
     case YControlType::Tracker: {
         const auto [from, to] = GetCoveredRange(control);
-        return DrawTracker(drawer, rectangle, state, from, to, CountValues(control));
+        return DrawTracker(drawer, rectangle, state, from, to, CountValues(control), GetTextRoom(control));
     }
     case YControlType::ProgressBar: return DrawProgressBar(drawer, rectangle, state, GetProgress(control));
     case YControlType::Rotator: return DrawRotator(drawer, rectangle, state, GetValuePosition(control));
@@ -200,11 +206,11 @@ void YTexturedStyle::DrawCheckBox(
 }
 
 void YTexturedStyle::DrawTracker(YDrawer& drawer, const YRect& rectangle, YVisualState state, double from,
-    double to, int32_t valueCount) const
+    double to, int32_t valueCount, int32_t textRoom) const
 {
     YRect track = rectangle;
     if (const std::optional<int32_t> width =
-            GetValueButtonWidth(images.tracker, rectangle.GetWidth(), valueCount)) {
+            GetValueButtonWidth(images.tracker, rectangle.GetWidth(), valueCount, textRoom)) {
         YRect button = rectangle;
         button.left = rectangle.right - *width;
         DrawImageSet(*images.tracker.valueButton, drawer, button, state);
@@ -267,7 +273,7 @@ double YTexturedStyle::GetTrackerFraction(const YControl& tracker, int32_t x) co
 {
     int32_t width = tracker.GetEffectiveSize().x;
     if (const std::optional<int32_t> button =
-            GetValueButtonWidth(images.tracker, width, CountValues(tracker))) {
+            GetValueButtonWidth(images.tracker, width, CountValues(tracker), GetTextRoom(tracker))) {
         width -= *button + 1;
     }
     const int32_t usable = width - 2 * images.tracker.endBorder;
@@ -278,7 +284,7 @@ YRect YTexturedStyle::GetTrackerValueButtonRect(const YControl& tracker) const
 {
     YRect rectangle = GetControlRect(tracker);
     const std::optional<int32_t> width =
-        GetValueButtonWidth(images.tracker, rectangle.GetWidth(), CountValues(tracker));
+        GetValueButtonWidth(images.tracker, rectangle.GetWidth(), CountValues(tracker), GetTextRoom(tracker));
     if (!width || tracker.controlType != YControlType::Tracker) {
         return {};
     }

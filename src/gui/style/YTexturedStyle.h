@@ -48,7 +48,7 @@ public:
     void DrawCheckBox(
         YDrawer& drawer, const YRect& rectangle, YVisualState state, const YCheckMark& mark) const;
     void DrawTracker(YDrawer& drawer, const YRect& rectangle, YVisualState state, double from, double to,
-        int32_t valueCount = 1) const;
+        int32_t valueCount = 1, int32_t textRoom = 0) const;
     void DrawProgressBar(YDrawer& drawer, const YRect& rectangle, YVisualState state, double progress) const;
     void DrawRotator(YDrawer& drawer, const YRect& rectangle, YVisualState state, double value) const;
     void DrawKnob(YDrawer& drawer, const YRect& rectangle, YVisualState state, double value) const;

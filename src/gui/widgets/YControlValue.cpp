@@ -6,6 +6,7 @@
 #include "gui/dialogs/YEditTextDialog.h"
 #include "gui/layout/YXmlLoader.h"
 #include "gui/window/YContentPainter.h"
+#include "gui/window/YDrawerUsingStyle.h"
 #include "gui/window/YStyle.h"
 #include "io/xml/YXMLItem.h"
 #include "values/EnteredText.h"
@@ -178,27 +179,43 @@ void YControlValue::UpdateWindowRect()
     Actualise();
 }
 
+YSize YControlValue::GetMinimalContentSize()
+{
+    YSize size = YControlContent::GetMinimalContentSize();
+    textRoom = 0;
+    if (!widestText.IsEmpty()) {
+        YContentRef widest = YContentData::CreateWithText(widestText);
+        widest.MakeWritable().font = static_cast<int32_t>(YStdFont::Small);
+        YDrawerUsingStyle drawer(*this);
+        size.x = textRoom = YContentPainter(*widest, drawer).ComputeSize().x;
+    }
+    return size;
+}
+
 void YControlValue::Paint(YDrawer& drawer)
 {
     if (barLevel > 0 && GetValue()) {
         YRect bar = innerRect;
         bar.right = bar.left + static_cast<int32_t>(RoundHalfUp((bar.right - bar.left) * GetNormalized()));
         drawer.FillRectangle(bar.ClippedTo(innerRect),
-            ScaleAlpha(drawer.GetColor(YStdColor::Shape), barLevel), YColorOp::Alphablend);
+            ScaleAlpha(drawer.GetColor(YStdColor::Highlight), barLevel), YColorOp::Alphablend);
     }
     DrawValue(drawer, innerRect.MovedBy(GetStyle().GetPressedOffset(*this)));
 }
 
 // A text that is too long gets the small font. If that is not enough it ends in an ellipsis.
-void YControlValue::DrawValue(YDrawer& drawer, const YRect& area) const
+void YControlValue::DrawValue(YDrawer& drawer, const YRect& area, uint8_t textFlags) const
 {
     YContentRef shown = GetContent();
+    if (textFlags != 0) {
+        shown.MakeWritable().textFlags = textFlags;
+    }
     const auto isTooLong = [&] {
         const YContentPainter painter(*shown, drawer);
         return painter.ComputeSize().x - painter.GetBorder().x
             > area.GetWidth(); // half of each border may go
     };
-    if (isTooLong()) {
+    if (YContentPainter(*shown, drawer).ComputeSize().x > area.GetWidth()) {
         shown.MakeWritable().font = static_cast<int32_t>(YStdFont::Small);
         for (YString kept = shown->GetText(); kept.GetLength() > 1 && isTooLong();) {
             kept = Shortened(kept);

@@ -59,11 +59,14 @@ public:
     void Actualise() override; // also brings the ends of an interval into order
     void UpdateWindowRect() override;
     YPlasticity GetPlasticity() override { return {.horizontal = true}; }
+    YSize GetMinimalContentSize() override;
+    int32_t GetTextRoom() const { return textRoom; } // in pixels, for `widestText`
     void Paint(YDrawer& drawer) override;
     void LoadFromXml(const YXMLItem& item) override;
     bool StoreState(YXMLItem& item) override;
     void LoadState(YXMLItem& item) override;
 
+    YString widestText; // if known: the control keeps room for it, at least in the small font
     uint8_t barLevel = 0; // the strength of a bar behind the text, as long as the value
     bool menuEnabled = true;
     bool typingEnabled = true;
@@ -79,7 +82,7 @@ protected:
         }
     }
 
-    void DrawValue(YDrawer& drawer, const YRect& area) const;
+    void DrawValue(YDrawer& drawer, const YRect& area, uint8_t textFlags = 0) const; // 0: centred
 
 private:
     void ShowFlatMenu(const std::vector<YContentRef>& states);
@@ -93,6 +96,7 @@ private:
     YValueHolder value;
     YValueHolder maxValue;
     std::unique_ptr<YControl> stateMenu;
+    int32_t textRoom = 0;
 
     struct Typing {
         YValueEnd end = YValueEnd::Value;

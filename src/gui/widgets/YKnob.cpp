@@ -5,6 +5,9 @@
 #include "gui/window/YDrawerUsingStyle.h"
 #include "gui/window/YStyle.h"
 
+// At the left, so that the texts of a wide knob do not seem to belong to its neighbour.
+constexpr uint8_t kBesideDial = TextVCenter | TextSingleLine;
+
 YRotator::YRotator(YControl* parent, const YString& name, YValueHolder value)
     : YDraggableValue(parent, name, YControlType::Rotator, std::move(value))
 {
@@ -37,7 +40,7 @@ void YKnob::SetCaption(YContentRef shown)
     const YWindowLock lock(*this);
     const YLockGuard guard(contentLock);
     label = shown ? std::move(shown) : YContentRef::Create();
-    label.MakeWritable().textFlags = TextHCenter | TextVCenter | TextSingleLine;
+    label.MakeWritable().textFlags = kBesideDial;
     Repaint();
 }
 
@@ -55,7 +58,7 @@ void YKnob::Paint(YDrawer& drawer)
     YRect lower = upper;
     upper.bottom = lower.top = (lower.top + lower.bottom) / 2;
     YContentPainter(*GetEmphasizedLabel(), drawer).Draw(upper);
-    DrawValue(drawer, lower);
+    DrawValue(drawer, lower, kBesideDial);
 }
 
 bool YKnob::IsInTextArea(YPoint point) const

@@ -3,11 +3,19 @@
 #include "gui/help/HelpTexts.h"
 #include "gui/window/YStyle.h"
 
+constexpr int32_t kLeastGrooveLength = 64;
+
 YTracker::YTracker(YControl* parent, const YString& name, YValueHolder value, YValueHolder maxValue)
     : YDraggableValue(parent, name, YControlType::Tracker, std::move(value), std::move(maxValue))
 {
     stepsPerPixel = 1;
     stepsPerNotch = 4;
+}
+
+YSize YTracker::GetMinimalContentSize()
+{
+    const YSize size = YDraggableValue::GetMinimalContentSize();
+    return GetTextRoom() > 0 ? size + YSize{GetStyle().ScaleX(kLeastGrooveLength), 0} : size;
 }
 
 YStdCursor YTracker::NonClientHitTest(YPoint point, YCursor*& ownCursor)

@@ -8,6 +8,7 @@ class YTracker : public YDraggableValue {
 public:
     YTracker(YControl* parent, const YString& name, YValueHolder value = {}, YValueHolder maxValue = {});
 
+    YSize GetMinimalContentSize() override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
     void CollectHelp(YXMLItem& item) override;
     bool HasBuiltInHelp() const override { return true; }
