@@ -133,6 +133,11 @@ void DescribePitchParameters(Descriptor (&descriptors)[PitchParameter::Count])
     descriptors[FormantShift].InitFloat(
         "Formant shift", "FormantShift", kFormantShiftHelp, -12, 12, 0, semitones);
 
+    // Among knobs, the long names of the modes need a row of their own.
+    descriptors[Mode].shift[1] = -1;
+    descriptors[Mode].columns[1] = 1;
+    descriptors[DryWet].columns[1] = 2;
+
     descriptors[GrainSize].asFloat.curve = Descriptor::Curve::FourthPower;
     descriptors[Strumming].asFloat.curve = Descriptor::Curve::Square;
     descriptors[Tune].orderKey = 11;

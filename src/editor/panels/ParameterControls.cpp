@@ -150,6 +150,39 @@ YString MakeHelp(YParameterDescriptor copy)
                                     : DescribeRange<int32_t>(copy, copy.asInteger));
 }
 
+// The longest of some texts from all over the range, with the widest digit and sign in place of the others.
+YString FindWidestText(YParameterDescriptor copy)
+{
+    YString widest;
+    const auto consider = [&](const YString& text) {
+        if (text.GetLength() > widest.GetLength()) {
+            widest = text;
+        }
+    };
+    copy.flags.Set(YParameterDescriptor::Interpolating, false);
+    if (copy.kind == Kind::Enumeration) {
+        for (int32_t index = 0; index < copy.asEnum.count; ++index) {
+            consider(copy.GetEnumName(index));
+        }
+        return widest;
+    }
+    const YValueHolder value =
+        copy.kind == Kind::Float ? MakeFloat(copy) : YValueHolder(MakeNumber<int32_t>(copy, copy.asInteger));
+    for (const double position : {0.0, 0.0137, 0.2631, 0.5, 0.7369, 0.9863, 1.0}) {
+        value.Get()->SetNormalized(position);
+        consider(value.Get()->GetText());
+    }
+    YString widened;
+    for (int32_t i = 0; i < widest.GetLength(); ++i) {
+        const char16_t character = widest[i];
+        widened = widened
+            + YString(character >= u'1' && character <= u'9' ? u'0'
+                    : character == u'-'                      ? u'+'
+                                                             : character);
+    }
+    return widened;
+}
+
 } // namespace
 
 YParameterControl CreateParameterControl(
@@ -158,6 +191,9 @@ YParameterControl CreateParameterControl(
     const YParameterControl made = AddControl(descriptor, parent, style);
     if (made.control) {
         made.control->SetHelp(MakeHelp(descriptor));
+    }
+    if (auto* const valueControl = dynamic_cast<YControlValue*>(made.control)) {
+        valueControl->widestText = FindWidestText(descriptor);
     }
     return made;
 }

@@ -6,11 +6,13 @@
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
+#include "gui/presets/PresetBar.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YStatic.h"
 #include "gui/window/YCaptionButton.h"
 #include "plugin/YPluginHost.h"
 #include "plugin/parameters/YParameterDescriptor.h"
+#include "presets/YPresetManager.h"
 #include "values/StyleIdentifiers.h"
 
 #include <algorithm>
@@ -181,6 +183,7 @@ private:
         YPanel& group = row->Add<YPanel>(
             FormatText("Group{0}", place), hasBackground ? YBackground::Panel : YBackground::None);
         group.minClientSize.x = kGroupWidth;
+        group.minimalSizeToLayoutRatio = true;
         group.collapsable = panel.collapsableGroups || descriptor.flags.Has(Descriptor::CollapsableGroup);
         group.SetCaption(descriptor.displayName);
         if (standsBeside) {
@@ -200,6 +203,10 @@ private:
         StartGrid(descriptor.columns[styleIndex] > 0 ? descriptor.columns[styleIndex] : firstColumns);
 
         panel.entries[index].control = &group;
+        if (auto* const presets = dynamic_cast<YPresetManager*>(descriptor.asGroup.presets.Get())) {
+            CreateRandomButton(*presets, group);
+            CreatePresetBar(*presets, group, YPresetNavigation::Without);
+        }
         if (descriptor.asGroup.enabled) {
             AddCaptionSwitch(index, group, "enable", YContentData::CreateWithStdIcon(YStdIcon::Enable),
                 *descriptor.asGroup.enabled);

@@ -12,8 +12,24 @@ YEffectPanel::YEffectPanel(YControl* parent, const YString& name, YEffectAdapter
 {
     SetPlugin(&host);
     if (auto* const harmonizer = dynamic_cast<YPitchAudioEffectPlugin*>(&effect)) {
-        GetAreas().user->AddLayout<YLayoutTop>().Add<YHarmonyPanel>("Harmony", *harmonizer);
+        harmonyPanel = &GetAreas().user->AddLayout<YLayoutTop>().Add<YHarmonyPanel>("Harmony", *harmonizer);
     }
 }
 
 void YEffectPanel::OnParameterEdited(int32_t index) { adapter.OnParameterEdited(effect, index); }
+
+void YEffectPanel::Actualise()
+{
+    RefreshAll();
+    if (harmonyPanel) {
+        harmonyPanel->Actualise();
+    }
+}
+
+void YEffectPanel::CloseWindows()
+{
+    YPluginParameters::CloseWindows();
+    if (harmonyPanel) {
+        static_cast<YHarmonyPanel*>(harmonyPanel.Get())->DeleteEnvelopeWindow();
+    }
+}

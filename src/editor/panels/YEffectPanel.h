@@ -14,8 +14,11 @@ public:
 
     void RefreshParameter(int32_t index) override { YPluginParameters::RefreshParameter(index); }
     void OnParameterEdited(int32_t index) override;
+    void Actualise() override; // all values, the harmony too
+    void CloseWindows() override;
 
 private:
     YEffectAdapter& adapter;
     YPlugin& effect;
+    YControlWatch harmonyPanel;
 };

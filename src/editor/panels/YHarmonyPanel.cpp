@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr YSize kEnvelopeWindowSize = {520, 340};
+constexpr YSize kEnvelopeWindowSize = {520, 380};
+constexpr int32_t kPianoHeight = 68;
 constexpr const char* kRootNames[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
 
 constexpr const char* kResetHelp = "<name>Reset button</name> disables all notes leaving only C0 enabled, "
@@ -37,6 +38,7 @@ YSelector& AddChoice(
     for (const char* const item : items) {
         selector.AddItem(TranslateText(item));
     }
+    selector.alwaysTinted = true;
     selector.SetSelectedSource(chosen.GetVariable());
     return selector;
 }
@@ -77,6 +79,9 @@ void YHarmonyPanel::AddPiano()
     YPiano& piano = AddLayout<YLayoutTop>().Add<YPiano>("piano");
     piano.octaveCount = YHarmonyVoices::kKeys / std::size(kRootNames);
     piano.selection = effect.GetHarmony().keys;
+    piano.selectionColor = {YStdColor::Highlight};
+    piano.fillsWidth = true;
+    piano.minClientSize.y = kPianoHeight;
     piano.SetNavigationVisible(false);
     piano.OnChange.AddHandler<&YPitchAudioEffectPlugin::ApplyKeyChanges>(&effect);
     boundControls.Add(&piano);

@@ -11,6 +11,7 @@ public:
     YHarmonyPanel(YControl* parent, const YString& name, YPitchAudioEffectPlugin& effect);
 
     void Actualise() override; // keys, chord settings and an open envelope window
+    void DeleteEnvelopeWindow() { envelopeWindow.reset(); } // after its modal run
 
 private:
     void AddCaptionButtons();

@@ -7,6 +7,7 @@
 #include "plugin/YPluginHost.h"
 #include "plugin/YWindowSystemLink.h"
 #include "plugin/parameters/YParameterDescriptor.h"
+#include "presets/YPresetManager.h"
 
 namespace {
 
@@ -135,6 +136,18 @@ void YPluginParameters::RefreshAll()
     }
     if (advancedPanel) {
         advancedPanel->RefreshAll();
+    }
+}
+
+void YPluginParameters::CloseWindows()
+{
+    for (int32_t index = 0; index < GetEntryCount(); ++index) {
+        if (auto* const presets = dynamic_cast<YPresetManager*>(GetDescriptor(index).asGroup.presets.Get())) {
+            presets->presetWindow.reset();
+        }
+    }
+    if (advancedPanel) {
+        advancedPanel->HideWindow();
     }
 }
 

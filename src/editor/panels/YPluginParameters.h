@@ -39,6 +39,7 @@ public:
 
     void RefreshParameter(int32_t index); // shows its present value, and tells nobody
     void RefreshAll(); // all values, and which of them can be used
+    virtual void CloseWindows(); // those that it opened, as the editor is hidden
 
     virtual void OnParameterEdited(int32_t) { }
     void UpdateWindowRect() override;
