@@ -1,0 +1,40 @@
+#include "editor/panels/YSingleEffectEditor.h"
+
+#include "editor/panels/YEffectPanel.h"
+#include "gui/layout/YLayoutSide.h"
+
+YSingleEffectEditor::YSingleEffectEditor(YEffectAdapter& adapter, YControl& window, YPluginHost& effect,
+    YSharedValue<YParameterPanelLink*>& parameterPanel)
+    : YAdapterEditor(adapter, window)
+    , parameterPanel(parameterPanel)
+{
+    userControls = &GetFrame().AddLayout<YLayoutTop>().Add<YContainer>("UserControls");
+    auto& container = GetFrame().Add<YContainer>("PluginParametersContainer");
+    GetFrame().SetClientControl(&container);
+
+    panel = &container.Add<YEffectPanel>("MainPluginParameters", adapter, effect);
+    container.SetClientControl(panel);
+    multiParametersArea = &container.AddLayout<YLayoutBottom>().Add<YContainer>("MultiParameters");
+    modulatorsArea = &container.AddLayout<YLayoutBottom>().Add<YContainer>("LFOs");
+
+    for (YAudioPlugin::AutomationAdapter* const parameters : adapter.GetAutomationAdapters()) {
+        parameters->ConnectEditor();
+    }
+    parameterPanel = panel;
+}
+
+void YSingleEffectEditor::Update(uint32_t changed)
+{
+    YAdapterEditor::Update(changed);
+    if (changed == Everything) {
+        panel->Actualise();
+    }
+}
+
+void YSingleEffectEditor::CloseWindows() { panel->CloseWindows(); }
+
+void YSingleEffectEditor::ReleasePanels()
+{
+    parameterPanel = nullptr;
+    panel->SetPlugin(nullptr);
+}
