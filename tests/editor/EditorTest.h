@@ -30,7 +30,11 @@ public:
         EXPECT_TRUE(plugin.Initialize());
         plugin.SetHostAdapter(this);
     }
-    virtual ~YHostedProduct() { DeleteHostedPlugin(owned); }
+    virtual ~YHostedProduct()
+    {
+        DeleteHostedPlugin(owned);
+        desktop.GetMemory().DestroyForeignWindow(hostWindow);
+    }
 
     void Open()
     {
@@ -90,13 +94,13 @@ private:
     bool ChangeEditorSize(const YEditorSize&) override { return true; }
 
     YDesktopDriver& desktop;
-    const HWND hostWindow;
     double phase = 0;
     std::mutex automationLock;
     std::map<int32_t, double> automation;
     std::unique_ptr<YAudioPlugin> owned = std::make_unique<YCorvelleAudioEffectPlugin>();
 
 public:
+    const HWND hostWindow;
     YCorvelleAudioEffectPlugin& plugin = static_cast<YCorvelleAudioEffectPlugin&>(*owned);
 };
 

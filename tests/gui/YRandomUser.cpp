@@ -31,7 +31,13 @@ void ListTargets(const YControl& control, std::vector<const YControl*>& targets)
 
 std::string GetPath(const YControl& control)
 {
-    return (control.parent ? GetPath(*control.parent) + '/' : "") + control.name.ToUTF8().GetChars();
+    const std::string name = control.hasOwnName ? control.name.ToUTF8().GetChars() : "";
+    if (!control.parent) {
+        return name;
+    }
+    const YArray<YControl*>& siblings = control.parent->children;
+    return GetPath(*control.parent) + '/'
+        + (name.empty() ? std::to_string(std::ranges::find(siblings, &control) - siblings.begin()) : name);
 }
 
 } // namespace
@@ -67,7 +73,10 @@ std::optional<YRandomUser::Aim> YRandomUser::ChooseAim()
     const YControl& window = *windows[Draw(8) == 0 ? Draw(windows.size()) : 0];
     std::vector<const YControl*> targets;
     ListTargets(window, targets);
-    const YControl& target = targets.empty() ? window : *targets[Draw(targets.size())];
+    const auto drawTarget = [&] { return targets.empty() ? &window : targets[Draw(targets.size())]; };
+    const YControl& target = *std::ranges::min({drawTarget(), drawTarget(), drawTarget()}, {},
+        [&](const YControl* drawn) { return hits[GetPath(*drawn)]; });
+    ++hits[GetPath(target)];
     const YRect& shown = target.visibleRect;
     const YPoint point = shown.IsEmpty()
         ? YPoint()

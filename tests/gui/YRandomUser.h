@@ -2,10 +2,11 @@
 
 #include "tests/gui/YDesktopDriver.h"
 
+#include <map>
 #include <random>
 
-// Clicks, drags, types and resizes without a plan, mostly in the topmost window. Each control that shows is
-// as likely to be hit as any other. With the same seed and the same windows it does the same.
+// Clicks, drags, types and resizes without a plan, mostly in the topmost window. It prefers the
+// controls that it has seldom hit. With the same seed and the same windows it does the same.
 class YRandomUser {
 public:
     YRandomUser(YDesktopDriver& desktop, uint32_t seed);
@@ -36,6 +37,7 @@ private:
     YDesktopDriver& desktop;
     std::mt19937 random;
     std::string lastAction;
+    std::map<std::string, int> hits; // by the path of a control
     std::vector<Machine::Opened> openedDocuments; // only noted, while the user exists
 };
 

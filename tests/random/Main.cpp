@@ -1,0 +1,218 @@
+// Uses the product at random on the desktop in memory. A user clicks, drags, types and resizes in the editors
+// of two instances, while one thread plays them with MIDI and automation and another saves, loads, opens,
+// closes and deletes them.
+//
+//     random-use [--seed N] [--actions N | --minutes N] [--trace]
+//
+// A run by minutes fails unless it reaches every kind of window. The seed fixes what each thread does, but
+// not how they interleave: a failure may need several tries to come again.
+
+#include "tests/editor/EditorTest.h"
+#include "tests/gui/YRandomUser.h"
+#include "tests/random/WindowKinds.h"
+
+#include <iostream>
+
+namespace {
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+constexpr auto kHangLimit = 120s;
+constexpr int kActionsBetweenHostSteps = 25;
+
+[[noreturn]] void Fail(const std::string& reason)
+{
+    std::cerr << reason << std::endl;
+    std::abort(); // the other threads may hang
+}
+
+// A place in the host's project. Its instance is not replaced during a block.
+struct Track {
+    Track(YDesktopDriver& desktop, YPoint corner)
+        : corner(corner)
+        , instance(std::make_unique<YHostedProduct>(desktop, corner))
+    {
+        instance->Open();
+    }
+
+    const YPoint corner;
+    std::mutex life;
+    std::unique_ptr<YHostedProduct> instance;
+};
+
+class Project {
+public:
+    Project(YDesktopDriver& desktop, uint32_t seed)
+        : desktop(desktop)
+        , tracks{{desktop, {20, 20}}, {desktop, {980, 20}}}
+        , player([this, seed](std::stop_token stop) { Play(stop, std::mt19937(seed + 1)); })
+        , host([this, seed](std::stop_token stop) { Manage(stop, std::mt19937(seed + 2)); })
+    {
+    }
+
+    // After each action of the user.
+    void GoOn()
+    {
+        ++actionCount;
+        if (Clock::now() - lastBlock.load() > kHangLimit) {
+            Fail("The audio thread hangs.");
+        }
+        if (Clock::now() - lastHostTurn.load() > kHangLimit) {
+            Fail("The host's thread hangs.");
+        }
+    }
+
+private:
+    void Play(std::stop_token stop, std::mt19937 random)
+    {
+        for (; !stop.stop_requested(); std::this_thread::sleep_for(10ms)) {
+            for (Track& track : tracks) {
+                if (const std::unique_lock guard(track.life, std::try_to_lock); guard) {
+                    PlayBlock(*track.instance, random);
+                }
+            }
+            lastBlock = Clock::now();
+        }
+    }
+
+    static void PlayBlock(YHostedProduct& instance, std::mt19937& random)
+    {
+        constexpr uint8_t kStatuses[] = {0x80, 0x80, 0x90, 0x90, 0xB0, 0xB0, 0xD0, 0xE0};
+        constexpr uint8_t kProgramChange = 0xC0;
+        const auto drawData = [&] { return static_cast<uint8_t>(random() % 128); };
+
+        YAudioPlugin& plugin = instance.plugin;
+        if (random() % 20 == 0) {
+            const auto index = static_cast<int32_t>(random() % plugin.GetParameterCount());
+            plugin.SetParameter(index, random() % 101 / 100.0, YParameterChange::Notify);
+        }
+        try {
+            if (random() % 10 == 0) {
+                const uint8_t status = random() % 200 == 0 ? kProgramChange : kStatuses[random() % 8];
+                instance.plugin.ProcessMIDIEvent(0, {status, drawData(), drawData()});
+            }
+            if (!std::ranges::all_of(instance.Play(1), [](float sample) { return std::isfinite(sample); })) {
+                Fail("The sound is no number.");
+            }
+        } catch (const YException&) { // the block was dropped while the plug-in changed
+        }
+    }
+
+    void Manage(std::stop_token stop, std::mt19937 random)
+    {
+        std::vector<YXMLItem> states{tracks[0].instance->SaveState()};
+        for (int due = kActionsBetweenHostSteps; !stop.stop_requested(); std::this_thread::sleep_for(5ms)) {
+            lastHostTurn = Clock::now();
+            if (actionCount < due) {
+                continue;
+            }
+            due += kActionsBetweenHostSteps;
+            Track& track = tracks[random() % 2];
+            track.instance->TakeAutomation();
+            const uint32_t step = random() % 20;
+            if (step < 10) {
+                states.resize(std::min<size_t>(states.size(), 4), states[0]);
+                states.insert(states.begin() + 1, track.instance->SaveState());
+            } else if (step < 16) {
+                track.instance->LoadState(states[random() % states.size()]);
+            } else {
+                if (step != 19) { // some hosts delete without closing
+                    track.instance->plugin.GetEditor()->Close();
+                }
+                if (step >= 18) {
+                    const std::lock_guard guard(track.life);
+                    track.instance.reset();
+                    track.instance = std::make_unique<YHostedProduct>(desktop, track.corner);
+                }
+                if (!track.instance->plugin.GetEditor()->Open(track.instance->hostWindow)) {
+                    Fail("An editor does not open.");
+                }
+            }
+        }
+    }
+
+    YDesktopDriver& desktop;
+    Track tracks[2];
+    std::atomic<int> actionCount = 0;
+    std::atomic<Clock::time_point> lastBlock = Clock::now(), lastHostTurn = Clock::now();
+    std::jthread player, host;
+};
+
+struct Options {
+    uint32_t seed = 1;
+    int actions = 300;
+    int minutes = 0;
+    bool trace = false;
+};
+
+std::optional<Options> ReadOptions(std::span<char*> words)
+{
+    Options options;
+    for (size_t i = 1; i < words.size(); ++i) {
+        const std::string_view word = words[i];
+        const int number = i + 1 < words.size() ? std::atoi(words[i + 1]) : 0;
+        if (word == "--trace") {
+            options.trace = true;
+            continue;
+        }
+        if (number <= 0) {
+            return {};
+        }
+        if (word == "--seed") {
+            options.seed = number;
+        } else if (word == "--actions") {
+            options.actions = number;
+        } else if (word == "--minutes") {
+            options.minutes = number;
+        } else {
+            return {};
+        }
+        ++i;
+    }
+    return options;
+}
+
+WindowKinds Use(const Options& options)
+{
+    const LibraryFolder folder;
+    YDesktopDriver desktop{YDesktopDriver::StyleMaker()};
+    desktop.AcceptPumping(true);
+    YRandomUser user(desktop, options.seed);
+    Project project(desktop, options.seed);
+
+    WindowKinds reached;
+    const auto end = Clock::now() + std::chrono::minutes(options.minutes);
+    int count = 0;
+    for (; options.minutes > 0 ? Clock::now() < end : count < options.actions; ++count) {
+        try {
+            user.Act();
+            desktop.Run([&] { reached.Note(desktop.GetShownWindows()); });
+        } catch (const std::exception& failure) {
+            Fail("At " + user.GetLastAction() + ": " + failure.what());
+        }
+        if (options.trace) {
+            std::cout << count << ' ' << user.GetLastAction() << std::endl;
+        }
+        project.GoOn();
+    }
+    std::cout << count << " actions.\n";
+    return reached;
+}
+
+} // namespace
+
+int main(int count, char** words)
+{
+    const std::optional<Options> options = ReadOptions({words, words + count});
+    if (!options) {
+        std::cerr << "Usage: random-use [--seed N] [--actions N | --minutes N] [--trace]\n";
+        return 2;
+    }
+    std::cout << "To repeat it: random-use --trace --seed " << options->seed
+              << (options->minutes > 0 ? " --minutes " : " --actions ")
+              << (options->minutes > 0 ? options->minutes : options->actions) << std::endl;
+
+    const bool hasReachedAll = Use(*options).Report(std::cout);
+    return testing::UnitTest::GetInstance()->Failed() || (options->minutes > 0 && !hasReachedAll);
+}
