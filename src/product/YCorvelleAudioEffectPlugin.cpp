@@ -23,9 +23,7 @@ std::unique_ptr<YAudioPlugin> YCreateAudioPluginInstance()
 
 YCorvelleAudioEffectPlugin::YCorvelleAudioEffectPlugin()
 {
-    constexpr YSize kLeastContentSize{650, 0};
-
-    editor = std::make_unique<YEditorShell>(*this, kLeastContentSize,
+    editor = std::make_unique<YEditorShell>(*this, YSize{kLeastEditorWidth, 0},
         [this](YControl& window) { return CreateProductEditor(*this, *this, window); });
     YXMLItem configuration;
     ReadGlobalConfiguration(configuration);

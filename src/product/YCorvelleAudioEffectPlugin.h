@@ -42,6 +42,7 @@ public:
 
     // ---- The editor
 
+    static constexpr int32_t kLeastEditorWidth = 650; // inside its borders
     YEditorLink* GetEditor() override;
     YPluginEditor& GetPluginEditor() override { return *editor; }
     bool GetEditorSize(YEditorSize& size) const override; // on the GUI thread

@@ -250,7 +250,10 @@ bool YAudioEffectPluginToAudioPluginMultiBandAdapter::ApplyGainCorrection(double
         return false;
     }
     auto& gain = outputGain.asFloat;
-    gain.value = gain.Limit(gain.value + 20 * std::log10(factor));
+    const double corrected = gain.Limit(gain.value + 20 * std::log10(factor));
+    if (std::exchange(gain.value, corrected) != corrected && outputGain.customParameter) {
+        outputGain.customParameter->SendAllAutomation(); // some hosts save the values that they know of
+    }
     UpdateEditor();
     return true;
 }

@@ -1,15 +1,341 @@
 #include "tests/editor/EditorTest.h"
 
+#include "core/files/Paths.h"
+#include "core/text/NumberText.h"
+#include "gui/help/Documentation.h"
+#include "gui/presets/YMorphWindow.h"
+#include "gui/widgets/YSelector.h"
+#include "gui/window/YGUIThread.h"
+#include "tests/AllocationCounter.h"
+#include "tests/gui/HelpCheck.h"
+
+#include <future>
+
 namespace {
 
-class EditorFrame : public EditorTest { };
+double GetPeak(const std::vector<float>& sound)
+{
+    return std::abs(std::ranges::max(sound, {}, [](float sample) { return std::abs(sample); }));
+}
+
+class EditorFrame : public EditorTest {
+protected:
+    static constexpr char kSetWindow[] = "Computing optimal output gain using AGC";
+
+    // In dB, once the sound has settled.
+    double MeasureGain()
+    {
+        constexpr double kAmplitude = 0.25;
+        host.Play(30, 440, kAmplitude);
+        return 20 * std::log10(GetPeak(host.Play(2, 440, kAmplitude)) / kAmplitude);
+    }
+
+    // As a host does it.
+    void SetOutputGain(double decibels)
+    {
+        const int32_t index = plugin.FindParameterIndex("Output gain");
+        const YString text = DoubleToString(decibels, 0) + " dB";
+        plugin.SetParameter(index, plugin.ParseParameterValueName(index, text), YParameterChange::Notify);
+    }
+
+    void ClickItem(const char* selectorName, int32_t index)
+    {
+        auto& selector = desktop.Find<YSelector>(selectorName);
+        const YRect cell = desktop.Run([&] { return selector.GetItemRect(index); });
+        desktop.Click({selector, YPoint{cell.left + 5, cell.top + 5}});
+    }
+
+    int32_t GetShownSlot() { return desktop.Find<YSelector>("presets").GetSelected(); }
+};
+
+// ---- The caption
 
 TEST_F(EditorFrame, BypassGoesToTheSoundAndTheHost)
 {
+    SetOutputGain(-12);
     host.Open();
     desktop.Click(FindCaptionButton("Bypass"));
-    EXPECT_TRUE(plugin.settings.bypass);
+    EXPECT_NEAR(MeasureGain(), 0, 0.1);
     EXPECT_EQ(host.TakeAutomation(), (std::map<int32_t, double>{{YHostMessenger::kBypass, 1}}));
+}
+
+TEST_F(EditorFrame, PanicEndsWhatStillSounds)
+{
+    plugin.CreateDefaultBands(2);
+    plugin.ChooseCrossover(YBandCrossover::Kind::LinearPhase);
+    host.Open();
+    host.Play(20);
+    ASSERT_GT(GetPeak(host.Play(1, 440, 0)), 0.1);
+    desktop.Click(FindCaptionButton("Panic"));
+    EXPECT_LT(GetPeak(host.Play(10, 440, 0)), 1e-6);
+}
+
+TEST_F(EditorFrame, StepsThroughPresets)
+{
+    folder.Write("Brisaltopresets.xml",
+        R"(<presets><preset name="a" OutputGain="-3"/><preset name="b" OutputGain="-9"/></presets>)");
+    host.Open();
+    desktop.Click(FindCaptionButton("presetnext"));
+    EXPECT_NEAR(MeasureGain(), -9, 0.5);
+    desktop.Click(FindCaptionButton("presetprevious"));
+    EXPECT_NEAR(MeasureGain(), -3, 0.5);
+
+    desktop.Click(FindCaptionButton("presetbutton"));
+    const YControlWatch presetWindow(&desktop.GetTopWindow());
+    ASSERT_NE(presetWindow.Get(), &host.GetWindow());
+    host.Close();
+    EXPECT_FALSE(presetWindow);
+}
+
+TEST_F(EditorFrame, RandomIsTakenBackWithShift)
+{
+    host.Open();
+    const std::string before = ToXML(host.SaveState());
+    desktop.Click(FindCaptionButton("random"), YKey::Alt);
+    EXPECT_NE(ToXML(host.SaveState()), before);
+    desktop.Click(FindCaptionButton("random"), YKey::Shift);
+    EXPECT_EQ(ToXML(host.SaveState()), before);
+}
+
+TEST_F(EditorFrame, KnowsTheExchangeOnlyWhileTheUserWantsIt)
+{
+    host.Open();
+    YXMLItem configuration;
+    const YConfigurationFile met = ReadPluginConfiguration(configuration);
+    EXPECT_EQ(configuration.GetAttribute("OnlinePresetExchange"), "0");
+    configuration.SetAttribute("WebServiceHost", "127.0.0.1");
+    WritePluginConfiguration(configuration, met);
+
+    for (const bool isWanted : {true, false}) {
+        host.Close();
+        SetOnlinePresetExchangeEnabled(isWanted);
+        host.Open();
+        EXPECT_EQ(plugin.settingsPresets->exchangeURL.IsEmpty(), !isWanted);
+    }
+}
+
+// ---- The column
+
+TEST_F(EditorFrame, SwitchesCopiesAndPastesSlots)
+{
+    SetOutputGain(-12);
+    host.Open();
+    desktop.Click("paste"); // nothing yet
+    desktop.Click("copy");
+    ClickItem("presets", 2);
+    EXPECT_NEAR(MeasureGain(), 0, 0.5);
+
+    desktop.Click("A/B");
+    EXPECT_EQ(GetShownSlot(), 0);
+    EXPECT_NEAR(MeasureGain(), -12, 0.5);
+
+    ClickItem("presets", 7);
+    desktop.Click("paste");
+    EXPECT_EQ(plugin.GetActiveSlot(), 7);
+    EXPECT_NEAR(MeasureGain(), -12, 0.5);
+}
+
+TEST_F(EditorFrame, ProgramChangesSelectSlotsOnlyWhileItIsShown)
+{
+    host.Open();
+    plugin.ProcessMIDIEvent(0, {0xC0, 10});
+    desktop.Settle();
+    EXPECT_EQ(GetShownSlot(), 2);
+
+    host.Close();
+    plugin.ProcessMIDIEvent(0, {0xC0, 5});
+    EXPECT_EQ(plugin.GetActiveSlot(), 2);
+}
+
+TEST_F(EditorFrame, MorphsTowardsAnotherSlot)
+{
+    plugin.SelectSlot(1);
+    SetOutputGain(-12);
+    plugin.SelectSlot(0);
+    host.Open();
+    desktop.Click("Morph");
+    auto& pad = desktop.Find<YMorphWindow>("ABCDEditor");
+    desktop.DragBy({pad, desktop.Run([&] { return pad.GetMarkerCenter(); })}, {400, 0});
+    desktop.PressKey(YKeyCode::Enter);
+    desktop.Click("Yes");
+    EXPECT_EQ(GetShownSlot(), 4);
+    EXPECT_NEAR(MeasureGain(), -12, 0.5);
+}
+
+TEST_F(EditorFrame, UpsamplingIsSetAndFollowsAState)
+{
+    const YXMLItem before = host.SaveState();
+    host.Open();
+    desktop.TurnWheel("upsampling", 1);
+    EXPECT_EQ(plugin.GetUpsamplingFactor(), 2);
+    EXPECT_TRUE(desktop.IsShown("2x"));
+
+    host.LoadState(before);
+    desktop.Settle();
+    EXPECT_TRUE(desktop.IsShown("1x"));
+}
+
+TEST_F(EditorFrame, SetKeepsAtOnceWhatTheRunningCompensationHasMeasured)
+{
+    SetOutputGain(-12);
+    host.Open();
+    desktop.Click("AGC");
+    host.Play(150);
+    EXPECT_NEAR(MeasureGain(), 0, 1);
+
+    desktop.Click("SetAGC");
+    desktop.Click("AGC");
+    EXPECT_FALSE(plugin.settings.gainCompensation);
+    EXPECT_NEAR(MeasureGain(), 0, 1);
+}
+
+TEST_F(EditorFrame, SetMeasuresForFourSeconds)
+{
+    SetOutputGain(-12);
+    host.Open();
+    desktop.Click("SetAGC");
+    host.Play(150);
+    desktop.AdvanceClock(3900);
+    EXPECT_TRUE(desktop.IsShown(kSetWindow));
+    desktop.AdvanceClock(100);
+    EXPECT_FALSE(desktop.IsShown(kSetWindow));
+    EXPECT_FALSE(plugin.settings.gainCompensation);
+    EXPECT_NEAR(MeasureGain(), 0, 1);
+    EXPECT_TRUE(host.TakeAutomation().contains(plugin.FindParameterIndex("Output gain")));
+}
+
+TEST_F(EditorFrame, SetChangesNothingWhenItCannotEnd)
+{
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"no sound", [&] { desktop.AdvanceClock(4000); }},
+        {"cancelled", [&] { host.Play(50), desktop.Click("Cancel"); }},
+        {"closed", [&] { host.Play(50), host.Close(); }},
+    };
+    SetOutputGain(-12);
+    const std::string before = ToXML(host.SaveState());
+    host.Open();
+    for (const auto& [name, end] : cases) {
+        desktop.Click("SetAGC");
+        end();
+        EXPECT_FALSE(desktop.IsShown(kSetWindow)) << name;
+        EXPECT_EQ(ToXML(host.SaveState()), before) << name;
+    }
+}
+
+// ---- Active presets
+
+TEST_F(EditorFrame, OffersActivePresetsInPlaceOfTheParameters)
+{
+    folder.Write("Brisaltopresets.active",
+        R"(<list><preset Name="Soft">&lt;s OutputGain="-6"/&gt;</preset>)"
+        R"(<preset Name="Softer">&lt;s OutputGain="-12"/&gt;</preset></list>)");
+    YHostedProduct other(desktop);
+    other.Open();
+    EXPECT_FALSE(desktop.IsShown("ActivePresetsEditor"));
+
+    ClickItem("Selector", 1);
+    other.Play(30, 440, 0.5);
+    desktop.AdvanceClock(50);
+    EXPECT_TRUE(desktop.IsShown("-6.0")) << desktop.DescribeWindows(); // the peaks of both meters
+    EXPECT_TRUE(desktop.IsShown("-18"));
+
+    desktop.Click(FindCaptionButton("EditButton", &other.GetWindow()));
+    EXPECT_TRUE(desktop.IsShown("ActivePresetsEditor"));
+    EXPECT_FALSE(desktop.IsShown("Selector"));
+
+    other.plugin.currentActivePreset = 0;
+    other.plugin.LoadActivePreset();
+    desktop.Settle();
+    EXPECT_TRUE(desktop.IsShown("Selector"));
+    EXPECT_EQ(desktop.Find<YSelector>("Selector").GetSelected(), 0);
+}
+
+// ---- The editor as a whole
+
+TEST_F(EditorFrame, OpeningAndClosingChangesNothing)
+{
+    {
+        YHostedProduct other(desktop);
+        other.Open();
+        desktop.Click(FindCaptionButton("random", &other.GetWindow()), YKey::Alt);
+        desktop.Click("AGC");
+        other.Close();
+    }
+    plugin.CreateDefaultBands(4);
+    plugin.SelectBand(2);
+    SetOutputGain(-5);
+    host.TakeAutomation();
+    const std::string before = ToXML(host.SaveState());
+    for (int32_t i = 0; i < 2; ++i) {
+        host.Open();
+        desktop.AdvanceClock(200);
+        host.Close();
+    }
+    EXPECT_EQ(ToXML(host.SaveState()), before);
+    EXPECT_EQ(host.TakeAutomation().size(), 0u);
+}
+
+TEST_F(EditorFrame, TheSoundGoesOnWhileTheWindowStandsStill)
+{
+    const YXMLItem state = host.SaveState();
+    host.Open();
+    std::promise<void> standing, goOn;
+    YGUIThread::Post([&] {
+        const YWindowLock lock(host.GetWindow());
+        standing.set_value();
+        goOn.get_future().wait();
+    });
+    standing.get_future().wait();
+    host.LoadState(state);
+    plugin.ProcessMIDIEvent(0, {0xC0, 1});
+    SetOutputGain(-6);
+    EXPECT_NEAR(MeasureGain(), -6, 0.5);
+    goOn.set_value();
+    desktop.Settle();
+    EXPECT_EQ(GetShownSlot(), 1);
+}
+
+TEST_F(EditorFrame, WorksWhileABlockHoldsItsLock)
+{
+    const YLockGuard block(plugin.frameLock);
+    host.Open();
+    desktop.DragBy("OutputGain.Editor", {-40, 0});
+    desktop.AdvanceClock(50);
+    host.Close();
+    EXPECT_NE(plugin.outputGain.GetFloat(), 0);
+}
+
+TEST_F(EditorFrame, BlocksAllocateNothingWhileItIsShown)
+{
+    plugin.CreateDefaultBands(6);
+    host.Open();
+    host.Play(4);
+    const int32_t gain = plugin.FindParameterIndex("Output gain");
+    float left[YHostedProduct::kBlockSize] = {1}, right[YHostedProduct::kBlockSize] = {1};
+    float* const channels[kGroupStride] = {left, right};
+
+    const AllocationCounter allocations;
+    for (int32_t i = 0; i < 8; ++i) {
+        plugin.SetParameter(gain, i / 8.0, YParameterChange::Notify);
+        plugin.ProcessHostBlock(channels, channels, YHostedProduct::kBlockSize, YOutputMode::Replace);
+    }
+    EXPECT_EQ(allocations.GetCount(), 0);
+}
+
+TEST_F(EditorFrame, HasAWholeManual)
+{
+    host.Open();
+    desktop.Run([&] {
+        EXPECT_EQ(FindHelpFaults(host.GetWindow()), "");
+        WriteDocumentation(
+            host.GetWindow(), JoinPath(GetSystemFolder(YSystemFolder::UserData), "manual.htm"));
+    });
+    const std::string manual = folder.Read("manual.htm");
+    for (const char* text : {"is a multiband harmonizer", "Presets button", "Random button", "! button",
+             "AGC button", "Set button", "A-H presets selector", "opens a pad", "Upsampling", "Band editor",
+             "Output gain", "Band panel"}) {
+        EXPECT_NE(manual.find(text), std::string::npos) << text;
+    }
 }
 
 } // namespace
