@@ -76,7 +76,9 @@ void ComputeOptimalOutputGain(YAudioPlugin& plugin, YControl& owner)
     }
     const YCompensationRun run(plugin);
     const YCursorOverride busy(YStdCursor::Wait);
-    if (YMeasuringWindow(owner).ShowModal(&owner) == YModalValue::OK) {
+    YMeasuringWindow window(owner);
+    // The time may run out while the user is asked whether to cancel.
+    if (window.ShowModal(&owner) == YModalValue::OK && !window.IsCancelled()) {
         plugin.ApplyGainCorrection(plugin.GetCompensationGain());
     }
 }

@@ -86,13 +86,14 @@ void YActivePresetsView::AddList()
 
     selector = &column.Add<YSelector>("Selector");
     selector->axis = YAxis::Vertical;
-    selector->glossy = selector->alwaysTinted = true;
+    selector->alwaysTinted = true;
     selector->font = YStdFont::Bold;
     selector->minClientSize.x = 100;
     selector->layoutRatio.x = 0;
     for (const YEffectAdapter::ActivePreset& preset : editor.adapter.activePresets) {
         YContentRef item = YContentRef::Create();
         SetDORU(item.MakeWritable(), "<center>" + EscapeMarkup(preset.name));
+        item.MakeWritable().font = static_cast<int32_t>(YStdFont::Bold);
         selector->AddItem(item);
     }
     selector->OnChange.AddHandler<&YActivePresetsView::OnPresetChosen>(this);

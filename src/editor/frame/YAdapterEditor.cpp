@@ -6,6 +6,7 @@
 #include "editor/frame/YActivePresetsView.h"
 #include "gui/graphs/YPeakMeter.h"
 #include "gui/presets/PresetBar.h"
+#include "gui/presets/PresetGains.h"
 #include "gui/style/YCaptionPanel.h"
 #include "gui/window/YCaptionButton.h"
 #include "io/module/Module.h"
@@ -162,7 +163,13 @@ void YAdapterEditor::ResetMeters()
 
 void YAdapterEditor::OnSetAGC()
 {
-    ComputeOptimalOutputGain(adapter, window);
+    constexpr uint32_t kAllKeys = YKey::Ctrl | YKey::Alt | YKey::Shift;
+
+    if ((HeldKeys & kAllKeys) == kAllKeys && adapter.settingsPresets) {
+        ProcessPresetGains(adapter, *adapter.settingsPresets, &window);
+    } else {
+        ComputeOptimalOutputGain(adapter, window);
+    }
     adapter.RefreshGlobalControls();
 }
 

@@ -132,6 +132,7 @@ void YEditorHeader::AddUpsampling(YLayout& foot)
     factor->SetFormat("{0}x");
     upsampling = &foot.Add<YSwitcher>("upsampling", std::move(factor));
     upsampling->SetButtonsVisible(false);
+    upsampling->controlType = YControlType::Edit; // the style keeps no room for the buttons then
     upsampling->minClientSize.y = kButtonHeight;
     upsampling->SetHelp(LoadHelp("FUpsampling"));
     upsampling->OnChange.AddHandler<&YEditorHeader::OnUpsamplingChange>(this);
@@ -162,6 +163,7 @@ void YEditorHeader::AddSlotSelector(YLayout& column)
     slots = &column.Add<YSelector>(
         "presets", std::make_unique<YValueList>(product.GetActiveSlot(), kNames, YProductLink::kSlotCount));
     slots->axis = YAxis::Vertical;
+    slots->alwaysTinted = true;
     slots->font = YStdFont::Bold;
     slots->SetHelp(LoadHelp("FAHPresets"));
     slots->OnChange.AddHandler<&YEditorHeader::OnSlotSelectorChange>(this);

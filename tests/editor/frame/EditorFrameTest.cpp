@@ -10,6 +10,7 @@
 #include "tests/gui/HelpCheck.h"
 
 #include <future>
+#include <random>
 
 namespace {
 
@@ -20,6 +21,7 @@ double GetPeak(const std::vector<float>& sound)
 
 class EditorFrame : public EditorTest {
 protected:
+    static constexpr int32_t kBlocksToCompensate = 260; // it raises nothing for two seconds
     static constexpr char kSetWindow[] = "Computing optimal output gain using AGC";
 
     // In dB, once the sound has settled.
@@ -166,7 +168,9 @@ TEST_F(EditorFrame, UpsamplingIsSetAndFollowsAState)
 {
     const YXMLItem before = host.SaveState();
     host.Open();
-    desktop.TurnWheel("upsampling", 1);
+    desktop.Click("upsampling");
+    desktop.PressKey(YKeyCode::Down);
+    desktop.PressKey(YKeyCode::Enter);
     EXPECT_EQ(plugin.GetUpsamplingFactor(), 2);
     EXPECT_TRUE(desktop.IsShown("2x"));
 
@@ -180,7 +184,7 @@ TEST_F(EditorFrame, SetKeepsAtOnceWhatTheRunningCompensationHasMeasured)
     SetOutputGain(-12);
     host.Open();
     desktop.Click("AGC");
-    host.Play(150);
+    host.Play(kBlocksToCompensate);
     EXPECT_NEAR(MeasureGain(), 0, 1);
 
     desktop.Click("SetAGC");
@@ -194,7 +198,7 @@ TEST_F(EditorFrame, SetMeasuresForFourSeconds)
     SetOutputGain(-12);
     host.Open();
     desktop.Click("SetAGC");
-    host.Play(150);
+    host.Play(kBlocksToCompensate);
     desktop.AdvanceClock(3900);
     EXPECT_TRUE(desktop.IsShown(kSetWindow));
     desktop.AdvanceClock(100);
@@ -208,10 +212,17 @@ TEST_F(EditorFrame, SetChangesNothingWhenItCannotEnd)
 {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"no sound", [&] { desktop.AdvanceClock(4000); }},
-        {"cancelled", [&] { host.Play(50), desktop.Click("Cancel"); }},
+        {"cancelled", [&] { host.Play(50), desktop.Click("Cancel"), desktop.Click("Yes"); }},
+        {"cancelled, and confirmed after the end",
+            [&] {
+                host.Play(50);
+                desktop.Click("Cancel");
+                desktop.AdvanceClock(4000);
+                desktop.Click("Yes");
+            }},
         {"closed", [&] { host.Play(50), host.Close(); }},
     };
-    SetOutputGain(-12);
+    SetOutputGain(6);
     const std::string before = ToXML(host.SaveState());
     host.Open();
     for (const auto& [name, end] : cases) {
@@ -236,8 +247,8 @@ TEST_F(EditorFrame, OffersActivePresetsInPlaceOfTheParameters)
     ClickItem("Selector", 1);
     other.Play(30, 440, 0.5);
     desktop.AdvanceClock(50);
-    EXPECT_TRUE(desktop.IsShown("-6.0")) << desktop.DescribeWindows(); // the peaks of both meters
-    EXPECT_TRUE(desktop.IsShown("-18"));
+    EXPECT_TRUE(desktop.IsShown("-6.02")); // the peaks of both meters
+    EXPECT_TRUE(desktop.IsShown("-18.0"));
 
     desktop.Click(FindCaptionButton("EditButton", &other.GetWindow()));
     EXPECT_TRUE(desktop.IsShown("ActivePresetsEditor"));
@@ -320,6 +331,31 @@ TEST_F(EditorFrame, BlocksAllocateNothingWhileItIsShown)
         plugin.ProcessHostBlock(channels, channels, YHostedProduct::kBlockSize, YOutputMode::Replace);
     }
     EXPECT_EQ(allocations.GetCount(), 0);
+}
+
+// Whatever window a click has opened, the host may load, close or delete next.
+TEST_F(EditorFrame, BearsRandomUseBesideAnotherInstance)
+{
+    const YXMLItem state = host.SaveState();
+    YHostedProduct other(desktop, {1000, 40});
+    other.Open();
+    std::mt19937 random(7);
+    host.Open();
+    for (int32_t round = 0; round < 12; ++round) {
+        const char* const names[] = {
+            "AGC", "SetAGC", "presets", "AH", "Morph", "copy", "paste", "upsampling"};
+        desktop.Click(desktop.Find(names[random() % std::size(names)], &host.GetWindow()));
+        host.Play(1);
+        if (random() % 2) {
+            host.LoadState(state);
+        }
+        host.Close();
+        host.Open();
+        ASSERT_EQ(desktop.GetShownWindows().size(), 2u) << round;
+        EXPECT_EQ(
+            desktop.Find<YSelector>("presets", &host.GetWindow()).GetSelected(), plugin.GetActiveSlot());
+    }
+    desktop.Click(desktop.Find("SetAGC", &other.GetWindow()));
 }
 
 TEST_F(EditorFrame, HasAWholeManual)
