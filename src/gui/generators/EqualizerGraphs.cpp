@@ -4,7 +4,7 @@
 #include "dsp/equalizer/YEqualizerProcessor.h"
 #include "gfx/Shading.h"
 #include "gfx/YDrawer.h"
-#include "gui/generators/YBandGraph.h"
+#include "gui/generators/YEqualizerBandGraph.h"
 #include "gui/graphs/YGraphEditor.h"
 
 #include <cmath>

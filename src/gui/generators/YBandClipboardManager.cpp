@@ -5,7 +5,7 @@
 #include "core/text/YFormatter.h"
 #include "gui/dialogs/Messages.h"
 #include "gui/dialogs/YFileDialog.h"
-#include "gui/generators/YBandGraph.h"
+#include "gui/generators/YEqualizerBandGraph.h"
 #include "gui/window/YCaptionButton.h"
 #include "io/streams/YMemoryStream.h"
 #include "io/streams/YStdFileStream.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/generators/EqualizerGraphs.h"
-#include "gui/generators/YBandGraph.h"
+#include "gui/generators/YEqualizerBandGraph.h"
 #include "gui/graphs/YGraphEditor.h"
 #include "io/Configuration.h"
 
@@ -34,7 +34,7 @@ public:
 
     YEqualizerProcessor& equalizer;
     const std::shared_ptr<YEqualizerPictures> pictures;
-    YBandGraph bandGraph;
+    YEqualizerBandGraph bandGraph;
     YEqualizerResponseGraph responseGraph;
     BandControls bandControls[YEqualizerBase::kBandCount];
 

@@ -66,7 +66,7 @@ protected:
 
     YTarget At(double x, double y, YPoint offset = {}) const
     {
-        const YBandGraph& graph = editor->bandGraph;
+        const YEqualizerBandGraph& graph = editor->bandGraph;
         return {*editor,
             offset
                 + YPoint{TruncatePixel(graph.xMapping.ToPixel(x)), TruncatePixel(graph.yMapping.ToPixel(y))}};

@@ -19,11 +19,11 @@ YEqualizerBase::BandPoint CopyBand(const YEqualizerBase& equalizer, int32_t inde
 
 // The layer in which the bands of an equalizer are dragged. It changes them under the equalizer's lock, and
 // leaves updating the filters to whoever hears OnPointChange.
-class YBandGraph : public YGraphWithRanges {
+class YEqualizerBandGraph : public YGraphWithRanges {
 public:
     using BandPoint = YEqualizerBase::BandPoint;
 
-    YBandGraph(YEqualizerBase& equalizer, std::shared_ptr<YEqualizerPictures> pictures);
+    YEqualizerBandGraph(YEqualizerBase& equalizer, std::shared_ptr<YEqualizerPictures> pictures);
 
     bool EndDrag(); // whether there was one
 
@@ -39,7 +39,7 @@ public:
     YEvent<YOnItemParams<int32_t>> OnPointChange, OnPointRightClick; // posted with the band's index
 
     bool notifyImmediately = true; // else a drag is told when it ends
-    YString (*pointText)(YBandGraph& graph, const BandPoint& band) = nullptr; // of the dragged one
+    YString (*pointText)(YEqualizerBandGraph& graph, const BandPoint& band) = nullptr; // of the dragged one
 
 private:
     using Bands = std::array<BandPoint, YEqualizerBase::kBandCount>;

@@ -1,4 +1,4 @@
-#include "gui/generators/YBandGraph.h"
+#include "gui/generators/YEqualizerBandGraph.h"
 
 #include "core/Globals.h"
 #include "core/text/NumberText.h"
@@ -53,13 +53,14 @@ YEqualizerBase::BandPoint CopyBand(const YEqualizerBase& equalizer, int32_t inde
     return equalizer.bands[index];
 }
 
-YBandGraph::YBandGraph(YEqualizerBase& equalizer, std::shared_ptr<YEqualizerPictures> pictures)
+YEqualizerBandGraph::YEqualizerBandGraph(
+    YEqualizerBase& equalizer, std::shared_ptr<YEqualizerPictures> pictures)
     : equalizer(equalizer)
     , pictures(std::move(pictures))
 {
 }
 
-void YBandGraph::CollectHelp(YXMLItem& item)
+void YEqualizerBandGraph::CollectHelp(YXMLItem& item)
 {
     WriteBuiltInHelp(item, YHelpKind::PullPointGraph);
     WriteBuiltInHelp(item, YHelpKind::BandGraph);
@@ -67,27 +68,27 @@ void YBandGraph::CollectHelp(YXMLItem& item)
 
 // ---- The bands
 
-bool YBandGraph::Store(YXMLItem& item)
+bool YEqualizerBandGraph::Store(YXMLItem& item)
 {
     const YLockGuard guard(equalizer.lock);
     equalizer.StoreBandList({YStoreMode::Store, item});
     return true;
 }
 
-void YBandGraph::Load(YXMLItem& item)
+void YEqualizerBandGraph::Load(YXMLItem& item)
 {
     const YLockGuard guard(equalizer.lock);
     equalizer.StoreBandList({YStoreMode::Load, item});
     equalizer.UpdateFilters();
 }
 
-YBandGraph::Bands YBandGraph::CopyBands() const
+YEqualizerBandGraph::Bands YEqualizerBandGraph::CopyBands() const
 {
     const YLockGuard guard(equalizer.lock);
     return std::to_array(equalizer.bands);
 }
 
-template <typename Change> void YBandGraph::Edit(int32_t band, const Change& change)
+template <typename Change> void YEqualizerBandGraph::Edit(int32_t band, const Change& change)
 {
     {
         const YLockGuard guard(equalizer.lock);
@@ -101,7 +102,7 @@ template <typename Change> void YBandGraph::Edit(int32_t band, const Change& cha
 
 // ---- What lies where
 
-void YBandGraph::UpdateMapping(YGraphEditor& editor)
+void YEqualizerBandGraph::UpdateMapping(YGraphEditor& editor)
 {
     constexpr int32_t kLongLength = 1000;
     YGraphWithRanges::UpdateMapping(editor);
@@ -110,13 +111,13 @@ void YBandGraph::UpdateMapping(YGraphEditor& editor)
     radius = RoundPixel(zoom * (pictureWidth > 0 ? pictureWidth / 2 : kPlainRadius));
 }
 
-int32_t YBandGraph::GetHandleDistance(double width) const
+int32_t YEqualizerBandGraph::GetHandleDistance(double width) const
 {
     return radius + RoundPixel(zoom * (kShortestArm + kArmTravel * width));
 }
 
 // Points go before handles, and those that are on before the others.
-std::optional<YBandGraph::Hit> YBandGraph::HitTest(YPoint place) const
+std::optional<YEqualizerBandGraph::Hit> YEqualizerBandGraph::HitTest(YPoint place) const
 {
     const Bands bands = CopyBands();
     std::optional<Hit> point, handle;
@@ -139,7 +140,7 @@ std::optional<YBandGraph::Hit> YBandGraph::HitTest(YPoint place) const
     return point ? point : handle;
 }
 
-std::optional<YStdCursor> YBandGraph::GetCursor(YGraphEditor& editor, YPoint place, YCursor*&)
+std::optional<YStdCursor> YEqualizerBandGraph::GetCursor(YGraphEditor& editor, YPoint place, YCursor*&)
 {
     if (drag) {
         return drag->part == Part::Point ? YStdCursor::Move : YStdCursor::Hollow;
@@ -153,7 +154,7 @@ std::optional<YStdCursor> YBandGraph::GetCursor(YGraphEditor& editor, YPoint pla
 
 // ---- The mouse
 
-bool YBandGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event)
+bool YEqualizerBandGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event)
 {
     using enum YEventType;
     const bool endsDrag = event.type == LeftUp || event.type == LeftDown || event.type == LeftDoubleClick
@@ -199,7 +200,7 @@ bool YBandGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event)
     return isTaken;
 }
 
-void YBandGraph::BeginDrag(Hit hit, YPoint place)
+void YEqualizerBandGraph::BeginDrag(Hit hit, YPoint place)
 {
     drag = hit;
     lastPlace = place;
@@ -207,7 +208,7 @@ void YBandGraph::BeginDrag(Hit hit, YPoint place)
     equalizer.selectedBand = hit.band;
 }
 
-bool YBandGraph::EndDrag()
+bool YEqualizerBandGraph::EndDrag()
 {
     if (!drag) {
         return false;
@@ -216,7 +217,7 @@ bool YBandGraph::EndDrag()
     return true;
 }
 
-void YBandGraph::DragPoint(const YSystemEvent& event, YPoint place)
+void YEqualizerBandGraph::DragPoint(const YSystemEvent& event, YPoint place)
 {
     const YPoint step = place - std::exchange(lastPlace, place);
     const bool isFine = event.IsHeld(YKey::Ctrl);
@@ -230,7 +231,7 @@ void YBandGraph::DragPoint(const YSystemEvent& event, YPoint place)
     });
 }
 
-void YBandGraph::DragHandle(YGraphEditor& editor, const YSystemEvent& event, YPoint place)
+void YEqualizerBandGraph::DragHandle(YGraphEditor& editor, const YSystemEvent& event, YPoint place)
 {
     if (place == lastPlace) { // as after the pointer was put back
         return;
@@ -243,7 +244,7 @@ void YBandGraph::DragHandle(YGraphEditor& editor, const YSystemEvent& event, YPo
     }
 }
 
-bool YBandGraph::OnRightUp(YPoint place)
+bool YEqualizerBandGraph::OnRightUp(YPoint place)
 {
     const std::optional<int32_t> pressed = std::exchange(rightPressedBand, {});
     if (const std::optional<Hit> hit = HitTest(place); hit && hit->band == pressed) {
@@ -256,7 +257,7 @@ bool YBandGraph::OnRightUp(YPoint place)
     return pressed.has_value();
 }
 
-bool YBandGraph::OnDoubleClick(YPoint place)
+bool YEqualizerBandGraph::OnDoubleClick(YPoint place)
 {
     const std::optional<Hit> hit = HitTest(place);
     if (!hit) {
@@ -271,7 +272,7 @@ bool YBandGraph::OnDoubleClick(YPoint place)
 }
 
 // The nearest of those that are off starts anew under the pointer.
-bool YBandGraph::PlaceUnusedBand(YPoint place)
+bool YEqualizerBandGraph::PlaceUnusedBand(YPoint place)
 {
     const BandPoint placed{.x = xMapping.ToValue(place.x), .y = yMapping.ToValue(place.y)};
     const Bands bands = CopyBands();
@@ -287,7 +288,7 @@ bool YBandGraph::PlaceUnusedBand(YPoint place)
     return true;
 }
 
-bool YBandGraph::OnWheel(const YSystemEvent& event, YPoint place)
+bool YEqualizerBandGraph::OnWheel(const YSystemEvent& event, YPoint place)
 {
     const std::optional<Hit> hit = HitTest(place);
     if (!hit || hit->part != Part::Point || !HasQ(CopyBand(equalizer, hit->band).type)) {
@@ -298,14 +299,14 @@ bool YBandGraph::OnWheel(const YSystemEvent& event, YPoint place)
     return true;
 }
 
-void YBandGraph::ResetWidth(int32_t index)
+void YEqualizerBandGraph::ResetWidth(int32_t index)
 {
     Edit(index, [](BandPoint& band) { band.width = BandPoint().width; });
 }
 
 // ---- Painting
 
-void YBandGraph::Paint(YGraphEditor& editor, YDrawer& drawer)
+void YEqualizerBandGraph::Paint(YGraphEditor& editor, YDrawer& drawer)
 {
     const Bands bands = CopyBands();
     const RestoreDrawerClip clip(drawer);
@@ -321,7 +322,7 @@ void YBandGraph::Paint(YGraphEditor& editor, YDrawer& drawer)
     }
 }
 
-void YBandGraph::PaintBand(YDrawer& drawer, int32_t index, const BandPoint& band)
+void YEqualizerBandGraph::PaintBand(YDrawer& drawer, int32_t index, const BandPoint& band)
 {
     const int32_t x = RoundPixel(xMapping.ToPixel(band.x)), y = RoundPixel(yMapping.ToPixel(band.y));
     const YColor color =
