@@ -69,7 +69,7 @@ void AStepOfACrossoverDrag(benchmark::State& state)
     const YParameterDescriptor& limit = stage.host.plugin.limits[2];
     const double before = limit.GetFloat();
     const YRect area = graph.GetGraphArea();
-    const double place = (before - LogFrequencyMin) / (LogFrequencyMax - LogFrequencyMin);
+    const double place = (before - limit.asFloat.min) / (limit.asFloat.max - limit.asFloat.min);
     stage.desktop.Press({graph, YPoint{area.left + RoundPixel(place * area.GetWidth()), area.bottom - 10}});
     stage.desktop.MoveBy({10, 0});
     if (limit.GetFloat() == before) {
