@@ -1,5 +1,6 @@
 #include "tests/editor/EditorTest.h"
 
+#include "core/Clipboard.h"
 #include "core/files/Paths.h"
 #include "core/text/NumberText.h"
 #include "gui/help/Documentation.h"
@@ -122,7 +123,8 @@ TEST_F(EditorFrame, SwitchesCopiesAndPastesSlots)
 {
     SetOutputGain(-12);
     host.Open();
-    desktop.Click("paste"); // nothing yet
+    desktop.Run([] { SetClipboardText("No settings"); });
+    desktop.Click("paste");
     desktop.Click("copy");
     ClickItem("presets", 2);
     EXPECT_NEAR(MeasureGain(), 0, 0.5);
