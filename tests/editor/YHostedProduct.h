@@ -63,9 +63,9 @@ public:
     {
         plugin.StopAutomationUpdates(); // their thread delivers too
         plugin.GetHostAdapter()->DeliverOnHostThread();
-        std::map<int32_t, double> taken = std::exchange(automation, {});
         plugin.StartAutomationUpdates();
-        return taken;
+        const std::lock_guard guard(automationLock);
+        return std::exchange(automation, {});
     }
 
     YXMLItem SaveState()
