@@ -38,6 +38,7 @@ public:
     {
         return JoinParameterName(ParameterSpecialBase::GetParameterFullName(index), GetPartName());
     }
+    bool IsOf(const YSignalGenerator& object, Part run) const { return &object == &generator && run == part; }
 
 protected:
     const Scale& GetScale(int32_t index) const override { return FindSetting(index).scale; }
@@ -222,4 +223,16 @@ std::unique_ptr<ParameterSpecialBase> MakeSignalGeneratorParameters(
     const YString& name, YPlugin* effect, YSignalGenerator& generator, YSignalGeneratorPart part)
 {
     return std::make_unique<ParameterSignalGenerator>(name, effect, generator, part);
+}
+
+ParameterSpecialBase* FindSpecialParameters(
+    YAudioPlugin& plugin, const YSignalGenerator& generator, YSignalGeneratorPart part)
+{
+    for (YAudioPlugin::AutomationAdapter* const adapter : plugin.GetAutomationAdapters()) {
+        if (auto* const found = dynamic_cast<ParameterSignalGenerator*>(adapter);
+            found && found->IsOf(generator, part)) {
+            return found;
+        }
+    }
+    return nullptr;
 }

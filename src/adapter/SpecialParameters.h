@@ -70,3 +70,5 @@ ParameterSpecialBase* FindSpecialParameters(YAudioPlugin& plugin, const YEnvelop
 enum class YSignalGeneratorPart { Layers, StepValues, StepTypes, Transformations, ShapeHarmonics, Harmonics };
 std::unique_ptr<ParameterSpecialBase> MakeSignalGeneratorParameters(
     const YString& name, YPlugin* effect, YSignalGenerator& generator, YSignalGeneratorPart part);
+ParameterSpecialBase* FindSpecialParameters(
+    YAudioPlugin& plugin, const YSignalGenerator& generator, YSignalGeneratorPart part);

@@ -5,6 +5,7 @@
 #include "core/text/Translation.h"
 #include "editor/bands/YBandGraph.h"
 #include "editor/bands/YBandPanel.h"
+#include "editor/modulators/YModulatorsPanel.h"
 #include "gui/graphs/YPeakMeter.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutGrid.h"
@@ -79,7 +80,7 @@ YMultiBandEditor::YMultiBandEditor(YMultiBandAdapter& multiBand, YControl& windo
 
     AddBandPanels();
     multiParametersArea = &GetFrame().AddLayout<YLayoutBottom>().Add<YContainer>("MultiParameters");
-    modulatorsArea = &GetFrame().AddLayout<YLayoutBottom>().Add<YContainer>("LFOs");
+    AddPart<YModulatorsPanel>(*this, GetFrame().AddLayout<YLayoutBottom>().Add<YContainer>("LFOs"));
 
     LoadTabletMode();
 }

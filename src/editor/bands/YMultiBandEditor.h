@@ -18,9 +18,8 @@ public:
 
     void Update(uint32_t changed) override;
 
-    // At the bottom, for the panels of the multiparameters and of the modulators.
+    // At the bottom, for the panel of the multiparameters.
     YControl* multiParametersArea = nullptr;
-    YControl* modulatorsArea = nullptr;
 
 private:
     struct MasterControl {

@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "editor/frame/OptimalOutputGain.h"
 #include "editor/frame/YActivePresetsView.h"
+#include "editor/targets/YLiveWindows.h"
 #include "gui/graphs/YPeakMeter.h"
 #include "gui/presets/PresetBar.h"
 #include "gui/presets/PresetGains.h"
@@ -43,6 +44,7 @@ YAdapterEditor::YAdapterEditor(YEffectAdapter& adapter, YControl& window)
     , frame(&window)
 {
     window.saveSubControlState = window.autoSaveState = false; // the controls show the live settings
+    liveWindows = &AddPart<YLiveWindows>(adapter);
     window.SetCaption(adapter.GetName());
     if (adapter.settingsPresets) {
         CreatePresetBar(*adapter.settingsPresets, window).help =

@@ -12,6 +12,7 @@ class YActivePresetsView;
 class YAudioEffectPluginToAudioPluginAdapter;
 class YCaptionButton;
 class YControl;
+class YLiveWindows;
 class YPeakMeter;
 
 // A piece of an editor that follows the plug-in or opens windows. It outlives the editor's controls, so these
@@ -36,6 +37,7 @@ public:
 
     YControl& GetWindow() const { return window; }
     YControl& GetFrame() const { return *frame; } // for the plug-in's own controls
+    YLiveWindows& GetLiveWindows() const { return *liveWindows; }
     YActivePresetsView* GetActivePresetsView() const { return activePresets; } // null without such presets
 
     template <typename Kind, typename... Arguments> Kind& AddPart(Arguments&&... arguments)
@@ -77,6 +79,7 @@ private:
 
     YControl& window;
     YControl* frame;
+    YLiveWindows* liveWindows = nullptr;
     YActivePresetsView* activePresets = nullptr;
     YCaptionButton* bypassButton = nullptr;
     std::vector<std::unique_ptr<YEditorPart>> parts;

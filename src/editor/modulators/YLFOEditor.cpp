@@ -1,11 +1,15 @@
 #include "editor/modulators/YLFOEditor.h"
 
+#include "adapter/SpecialParameters.h"
 #include "adapter/YEffectAdapter.h"
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
+#include "editor/panels/SpecialEditors.h"
 #include "editor/targets/HostAutomation.h"
 #include "editor/targets/YTargetPanel.h"
 #include "gui/dialogs/Messages.h"
+#include "gui/generators/YADSREditor.h"
+#include "gui/generators/YSignalGeneratorEditor.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutSwitch.h"
 #include "gui/presets/PresetBar.h"
@@ -179,6 +183,20 @@ void YLFOEditor::Follow(YControl& control)
 }
 
 void YLFOEditor::Follow(std::function<void()> refresh) { refreshes.push_back(std::move(refresh)); }
+
+void YLFOEditor::Connect(YSignalGeneratorEditor& editor)
+{
+    Follow(editor);
+    ConnectEditor(*modulator.owner, editor);
+}
+
+void YLFOEditor::Connect(YADSREditor& editor)
+{
+    Follow(editor);
+    if (auto* const parameters = FindSpecialParameters(*modulator.owner, modulator.envelope.adsr)) {
+        ConnectEditor(*parameters, editor);
+    }
+}
 
 // ---- What the user does. The modulator asks for the refresh.
 

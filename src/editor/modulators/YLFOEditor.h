@@ -9,8 +9,10 @@
 
 #include <functional>
 
+class YADSREditor;
 class YLFO;
 class YParameterDescriptor;
+class YSignalGeneratorEditor;
 class YTabSet;
 struct YLFOParameter;
 template <typename Target> class YTargetPanel;
@@ -38,6 +40,10 @@ public:
 
     void Follow(YControl& control); // Actualise reaches it
     void Follow(std::function<void()> refresh); // runs in each Actualise, as to enable what can be used
+
+    // The window follows them, and the host hears of their edits.
+    void Connect(YSignalGeneratorEditor& editor);
+    void Connect(YADSREditor& editor);
 
     void OnFollowerTimeChange(); // a handler for all that the follower must be set up for anew
 

@@ -3,6 +3,7 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
+#include "editor/bands/YModulatorMenu.h"
 #include "editor/modulators/YLFOEditor.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/widgets/YButton.h"
@@ -23,7 +24,8 @@ struct YModulatorsPanel::Strip : YEventTarget {
         if (modulator.IsLearning()) {
             modulator.FinishLearn();
         } else {
-            panel.windows.Open<YLFOEditor>(modulator.owner->modulatorEditors[modulator.index], modulator);
+            panel.editor.GetLiveWindows().Open<YLFOEditor>(
+                modulator.owner->modulatorEditors[modulator.index], modulator);
         }
     }
 
@@ -50,29 +52,35 @@ struct YModulatorsPanel::Strip : YEventTarget {
     YCheckBox& box;
 };
 
-YModulatorsPanel::YModulatorsPanel(YControl* parent, YEffectAdapter& adapter, YLiveWindows& windows)
-    : YContainer(parent, "LFOs")
-    , windows(windows)
+YModulatorsPanel::YModulatorsPanel(YAdapterEditor& editor, YControl& area)
+    : editor(editor)
 {
-    saveSubControlState = false;
-    auto& row = AddLayout<YLayoutTop>();
-    for (YLFO& modulator : adapter.modulators) {
+    auto& row = area.AddLayout<YLayoutTop>();
+    for (YLFO& modulator : editor.adapter.modulators) {
         AddStrip(row, modulator);
     }
-    menuButton = &row.Add<YButton>("LFOMenu", YContentData::CreateWithStdIcon(YStdIcon::Process));
-    menuButton->layoutRatio.x = 0;
-    menuButton->SetHelp(TranslateText("<name><img icon=process> button</name> displays additional menu "
-                                      "containing features for modulator presets and randomization."));
+    YButton& menuButton = row.Add<YButton>("LFOMenu", YContentData::CreateWithStdIcon(YStdIcon::Process));
+    menuButton.layoutRatio.x = 0;
+    menuButton.SetHelp(TranslateText("<name><img icon=process> button</name> displays additional menu "
+                                     "containing features for modulator presets and randomization."));
+    menuButton.OnClick.AddHandler<&YModulatorsPanel::OnModulatorMenuButton>(this);
     UpdateModulatorCaptions();
 }
 
 YModulatorsPanel::~YModulatorsPanel() = default;
 
-void YModulatorsPanel::UpdateModulatorCaptions()
+void YModulatorsPanel::Update(uint32_t parts)
 {
-    for (const std::unique_ptr<Strip>& strip : strips) {
-        strip->Refresh();
+    if (parts & YEffectAdapterView::ModulatorCaptions) {
+        UpdateModulatorCaptions();
     }
+}
+
+void YModulatorsPanel::CloseWindows()
+{
+    learnMenu.Close();
+    menu.reset();
+    editor.adapter.modulatorSetPresets.manager.presetWindow.reset();
 }
 
 void YModulatorsPanel::AddStrip(YLayout& row, YLFO& modulator)
@@ -112,4 +120,17 @@ void YModulatorsPanel::AddStrip(YLayout& row, YLFO& modulator)
         click->AddHandler<&Strip::OnModulatorLearnButton>(strip);
     }
     box.OnChange.AddHandler<&Strip::OnModulatorEnableChange>(strip);
+}
+
+void YModulatorsPanel::UpdateModulatorCaptions()
+{
+    for (const std::unique_ptr<Strip>& strip : strips) {
+        strip->Refresh();
+    }
+}
+
+void YModulatorsPanel::OnModulatorMenuButton()
+{
+    menu = std::make_unique<YModulatorMenu>(editor.GetWindow(), editor.adapter);
+    menu->Show(&editor.GetWindow());
 }

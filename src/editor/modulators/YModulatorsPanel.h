@@ -1,32 +1,30 @@
 #pragma once
 
+#include "editor/frame/YAdapterEditor.h"
 #include "editor/targets/YLearnMenu.h"
-#include "gui/widgets/YPanel.h"
 
-#include <vector>
-
-class YButton;
-class YCheckBox;
+class YLayout;
 class YLFO;
-class YLiveWindows;
 
-// The row of the modulators in the editor: each has a button that opens its window, with a box that switches
-// it and a pencil that lets it learn.
-class YModulatorsPanel : public YContainer {
+// Fills an area of the editor with the row of the modulators: each has a button that opens its window, with a
+// box that switches it and a pencil that lets it learn.
+class YModulatorsPanel : public YEditorPart {
 public:
-    YModulatorsPanel(YControl* parent, YEffectAdapter& adapter, YLiveWindows& windows);
+    YModulatorsPanel(YAdapterEditor& editor, YControl& area);
     ~YModulatorsPanel() override;
 
-    void UpdateModulatorCaptions(); // and the boxes
-
-    YButton* menuButton = nullptr; // the editor shows the menu of all modulators on its click
+    void Update(uint32_t parts) override;
+    void CloseWindows() override;
 
 private:
     struct Strip;
 
     void AddStrip(YLayout& row, YLFO& modulator);
+    void UpdateModulatorCaptions(); // and the boxes
+    void OnModulatorMenuButton();
 
-    YLiveWindows& windows;
-    YLearnMenu learnMenu;
+    YAdapterEditor& editor;
     std::vector<std::unique_ptr<Strip>> strips;
+    YLearnMenu learnMenu;
+    std::unique_ptr<YMenu> menu; // of all modulators
 };

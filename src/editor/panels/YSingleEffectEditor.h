@@ -19,7 +19,6 @@ public:
     // Empty, for others to fill.
     YControl* userControls = nullptr;
     YControl* multiParametersArea = nullptr;
-    YControl* modulatorsArea = nullptr;
 
 protected:
     void CloseWindows() override;

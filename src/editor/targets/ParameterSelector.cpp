@@ -9,6 +9,7 @@ int32_t SelectParameter(const YAudioPlugin& plugin, YControl& owner, int32_t cur
 {
     YStringListBoxWithTreeWindow window(
         "ParameterSelector", TranslateText("Select parameter"), TranslateText("Global"));
+    window.minClientSize = {480, 420}; // there are thousands
     const int32_t count = plugin.GetTotalParameterCount();
     for (int32_t index = 0; index < count; ++index) {
         YStringList segments;

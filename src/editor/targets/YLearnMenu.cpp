@@ -12,6 +12,8 @@ constexpr int64_t kLearn = 0, kClearAndLearn = 1;
 YLearnMenu::YLearnMenu() = default;
 YLearnMenu::~YLearnMenu() = default;
 
+void YLearnMenu::Close() { menu.reset(); }
+
 void YLearnMenu::Open(std::function<void(YLearn)> start, YControl& sender, Extras extras)
 {
     menu = std::make_unique<YMenu>();

@@ -32,6 +32,8 @@ public:
         }
     }
 
+    void Close(); // without a choice
+
 private:
     void Open(std::function<void(YLearn)> start, YControl& sender, Extras extras);
     void OnMenuClose();

@@ -81,7 +81,7 @@ void YLiveWindows::Update(uint32_t parts)
     }
 }
 
-void YLiveWindows::DeleteAll()
+void YLiveWindows::CloseWindows()
 {
     for (const Entry& entry : std::exchange(entries, {})) {
         if (!entry.window->IsDismissed()) {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "editor/frame/YAdapterEditor.h"
 #include "gui/window/YWindow.h"
 
 #include <vector>
 
-class YAudioEffectPluginToAudioPluginAdapter;
 using YEffectAdapter = YAudioEffectPluginToAudioPluginAdapter;
 
 // A window beside the editor that edits settings of the plug-in while it plays. It blocks nothing, and keeps
@@ -34,7 +34,7 @@ private:
 // Owns those windows for an editor. The adapter holds only a token of each in one of its places, such as
 // `modulatorEditors[0]`: any thread may delete that, and so dismisses the window. A dismissed window is
 // cancelled with its dialogs, and deleted once no handler runs.
-class YLiveWindows : public YEventTarget {
+class YLiveWindows : public YEditorPart {
 public:
     using Place = std::unique_ptr<YObject>;
 
@@ -42,7 +42,6 @@ public:
         : adapter(adapter)
     {
     }
-    ~YLiveWindows() override { DeleteAll(); }
 
     // Makes and shows one, which dismisses the last one of that place.
     template <typename Window, typename... Arguments> Window& Open(Place& place, Arguments&&... arguments)
@@ -52,10 +51,9 @@ public:
     }
 
     YLiveWindow* Find(const Place& place) const; // null when it has none, or only dismissed ones
-    void Update(uint32_t parts);
 
-    // Before the adapter loses its view, which frees the records that the windows may point into.
-    void DeleteAll();
+    void Update(uint32_t parts) override;
+    void CloseWindows() override;
 
 private:
     class Token;

@@ -21,7 +21,8 @@ namespace {
 template <typename Target> constexpr bool kIsModulator = std::is_same_v<Target, YLFOParameter>;
 
 constexpr int32_t kListWidth = 250;
-constexpr YSize kLeastShapeSize{200, 120};
+constexpr int32_t kThreeValuesWidth = 420; // side by side, each as wide as the longest label needs
+constexpr YSize kLeastShapeSize{200, 170};
 
 YContentRef MakeLabel(const char* text) { return YContentData::CreateWithText(TranslateText(text)); }
 
@@ -138,6 +139,7 @@ template <typename Target> void YTargetPanel<Target>::AddRangeSettings()
     AddControlWithLabel(*settings, MakeLabel("Range mode"), *rangeModeSwitcher);
 
     if (GetEditorMode(*container.owner) != YEditorMode::Sliders) {
+        settings->minClientSize.x = kThreeValuesWidth;
         settings->AddLayout<YLayoutGrid>(6);
     }
     valueControl = &AddPosition<&YParameterToEdit::value>(
