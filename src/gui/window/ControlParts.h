@@ -17,6 +17,9 @@ enum class ShortcutPass { Preview, Ordinary };
 bool OfferToShortcuts(
     YOnKeyboardShortcut& shortcuts, YControl& sender, const YSystemEvent& event, ShortcutPass pass);
 
+// Writes place and size into the window's state file, and leaves the rest of the file as it is.
+void SaveWindowPlace(const YControl& window);
+
 // -1 when it is not there.
 inline int32_t IndexIn(const YArray<YControl*>& controls, const YControl* control)
 {

@@ -1,11 +1,10 @@
 #include "core/YException.h"
 #include "core/files/Paths.h"
 #include "core/files/YFile.h"
+#include "gui/window/ControlParts.h"
 #include "gui/window/XMLAttributes.h"
 #include "gui/window/YCaptionButton.h"
-#include "gui/window/YControl.h"
 #include "gui/window/YStyle.h"
-#include "gui/window/YWindows.h"
 #include "io/streams/YStdFileStream.h"
 #include "io/xml/XMLDocuments.h"
 
@@ -16,7 +15,7 @@ namespace {
 void StoreWindowPlace(const YControl& window, YXMLItem& item)
 {
     if (window.saveWindowPos) {
-        const YPoint position = window.embedded ? window.GetScreenPosition() : window.position;
+        const YPoint position = window.GetScreenPosition(); // a host or the window manager may have moved it
         item.SetIntAttribute("windowposx", position.x);
         item.SetIntAttribute("windowposy", position.y);
     }
@@ -74,7 +73,7 @@ void LoadWindowPlace(YControl& window, const YXMLItem& item)
     if (size.x >= 1 && size.y >= 1) {
         size = {std::max(size.x, window.minimalSize.x), std::max(size.y, window.minimalSize.y)};
     }
-    if (!FitToWorkArea(position, size, YWindows::Get().GetWindowSystem().GetWorkArea(position))) {
+    if (!FitToWorkArea(position, size, WindowSystem().GetWorkArea(position))) {
         return;
     }
 
@@ -120,6 +119,23 @@ void LoadChildren(const YControl& control, YXMLItem& item)
 bool IsPlainFileName(const YString& name)
 {
     return name.Find(u'/') < 0 && name.Find(u'\\') < 0 && name.Find(u':') < 0 && name.FindNoCase("..") < 0;
+}
+
+template <typename Fill> void WriteStateFile(const YControl& window, const Fill& fill)
+{
+    try {
+        const YString path = window.GetWindowStateFilePath();
+        if (path.IsEmpty()) {
+            return;
+        }
+        YXMLItem state("ControlState");
+        fill(state, path);
+        YStdFileStream file(path, YFileMode::Create);
+        WriteXMLDocument(state, file, YXMLForm::Compact);
+        file.Close();
+    } catch (const YException&) {
+        // The window closes all the same, and the old file stays.
+    }
 }
 
 } // namespace
@@ -176,19 +192,17 @@ YString YControl::GetWindowStateFilePath() const
 void YControl::SaveWindowState()
 {
     const YWindowLock lock(*this, YAccess::Read);
-    try {
-        const YString path = GetWindowStateFilePath();
-        if (path.IsEmpty()) {
-            return;
+    WriteStateFile(*this, [this](YXMLItem& state, const YString&) { StoreState(state); });
+}
+
+void SaveWindowPlace(const YControl& window)
+{
+    WriteStateFile(window, [&](YXMLItem& state, const YString& path) {
+        if (FileExists(path)) {
+            ReadXMLFile(state, path);
         }
-        YXMLItem state("ControlState");
-        StoreState(state);
-        YStdFileStream file(path, YFileMode::Create);
-        WriteXMLDocument(state, file, YXMLForm::Compact);
-        file.Close();
-    } catch (const YException&) {
-        // The window closes all the same, and the old file stays.
-    }
+        StoreWindowPlace(window, state);
+    });
 }
 
 void YControl::LoadWindowState()

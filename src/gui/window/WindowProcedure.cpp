@@ -182,14 +182,17 @@ LRESULT YWindowSystemMSWindows::HandleKey(YControl& window, const MSG& message, 
     if (!input.keyboard) {
         return 0;
     }
-    const YPoint pointer = GetCursorPos(window);
+    // While no window of ours has the focus, hosts still send keys to the editor, also under a dialog.
+    YControl* const blocking = GetFocus() ? nullptr : window.GetBlockingWindow();
+    YControl& target = blocking ? *blocking : window;
+    const YPoint pointer = GetCursorPos(target);
     YSystemEvent event{.type = type, .x = pointer.x, .y = pointer.y, .modifiers = GetKeyModifiers()};
     if (type == YEventType::Character) {
         event.character = LOWORD(message.wParam);
     } else {
         event.key = static_cast<YKeyCode>(message.wParam);
     }
-    return window.DispatchEvent(event) ? 1 : HandleByDefault(message);
+    return target.DispatchEvent(event) ? 1 : HandleByDefault(message);
 }
 
 // Without the focus we would not hear of a key's release, and it would count as held for ever.

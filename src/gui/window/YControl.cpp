@@ -72,7 +72,8 @@ YControl::~YControl()
 }
 
 // Derived classes are gone by now, and whoever deletes the window may be half gone too: so it reports no
-// closing, and hears of none.
+// closing, and hears of none. Nor does it ask its controls for their state: they may show members that are
+// gone.
 void YControl::EndAsWindow()
 {
     while (!ownedWindows.IsEmpty()) {
@@ -83,6 +84,9 @@ void YControl::EndAsWindow()
         owned->CancelWindow();
     }
     if (IsWindowVisible()) {
+        if (std::exchange(autoSaveState, false) && stateLoaded) {
+            SaveWindowPlace(*this);
+        }
         HideWindow();
         if (owner && owner->visible) {
             owner->Activate();

@@ -56,7 +56,8 @@ bool ProcessVSTKeyDown(const YHostKey& key, YControl& window)
     if (key.character != 0 || code == YKeyCode::Space) {
         const auto character = static_cast<char16_t>(code == YKeyCode::Space ? u' ' : key.character);
         event.character = event.IsHeld(YKey::Shift) ? WithShift(character) : character;
-        isHandled = key.isDown && window.DispatchEvent(event);
+        const bool isShortcut = event.IsHeld(YKey::Ctrl) && !event.IsHeld(YKey::Alt); // both are AltGr
+        isHandled = key.isDown && !isShortcut && window.DispatchEvent(event);
         code = KeyOfCharacter(std::exchange(event.character, 0));
     }
     if (target && code != YKeyCode::None) {
@@ -162,6 +163,7 @@ void YPluginEditor::RecreateEditorContents()
     const YSuspendedUpdates suspended(*control);
     DestroyEditorContents();
     control->DeleteChildren();
+    control->minClientSize = contentSize;
     CreateEditorContents(*control);
     control->size = control->minimalSize = {};
     control->minimalSizeComputed = false;

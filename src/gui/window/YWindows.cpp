@@ -89,7 +89,9 @@ void YWindows::RunFromOutermostLoop(std::function<void()> function)
 
 void YWindows::UpdateCursor()
 {
-    if (YControl* window = windowSystem->GetForegroundControl()) {
+    // For an editor, the window in the foreground is the host's.
+    const auto focused = std::ranges::find_if(windows, &YControl::windowFocused);
+    if (YControl* window = focused != windows.end() ? *focused : windowSystem->GetForegroundControl()) {
         window->UpdateCursor();
     }
 }

@@ -1,5 +1,6 @@
 #include "gui/layout/YLayoutClient.h"
 #include "gui/window/YCaptionButton.h"
+#include "gui/window/YWindows.h"
 #include "tests/gfx/Pictures.h"
 #include "tests/gui/YDesktopDriver.h"
 #include "tests/gui/YPlainStyle.h"
@@ -162,6 +163,35 @@ TEST(WindowState, MaximisedAndCollapsedWindowsComeBackSoAndCanBeRestored)
     EXPECT_EQ(GetPlaceOnScreen(desktop, third), (YRect{759, 389, 1158, 388 + YPlainStyle::kLargeCaption}));
     desktop.Run([&] { third.SetCollapsed(false); });
     EXPECT_EQ(GetPlaceOnScreen(desktop, third), kCentered);
+}
+
+TEST(WindowState, AWindowReturnsToWhereTheWindowManagerMovedIt)
+{
+    YDesktopDriver desktop;
+    Settings& first = desktop.Show<Settings>();
+    desktop.Run([&] {
+        MoveWindow(YWindows::Get().GetWindowSystem().GetNativeWindow(first), 30, 40, 400, 300, true);
+    });
+    Close(desktop, first);
+    EXPECT_EQ(GetPlaceOnScreen(desktop, desktop.Show<Settings>()), kCentered.MovedTo({30, 40}));
+}
+
+// Its controls outlive its members, such as the variable of the caption's button.
+TEST(WindowState, AWindowThatIsDeletedWhileItShowsSavesItsPlaceAlone)
+{
+    YDesktopDriver desktop;
+    Settings& first = desktop.Show<Settings>();
+    first.secondVoice = true;
+    Close(desktop, first);
+
+    Settings& second = desktop.Show<Settings>();
+    desktop.DragBy({second, YPoint{100, 10}}, {-300, -200});
+    second.secondVoice = false;
+    desktop.Run([&] { delete &second; });
+
+    const Settings& third = desktop.Show<Settings>();
+    EXPECT_EQ(GetPlaceOnScreen(desktop, third), kCentered.MovedBy({-300, -200}));
+    EXPECT_TRUE(third.secondVoice);
 }
 
 TEST(WindowState, OnlyAPlainNameGetsAFile)

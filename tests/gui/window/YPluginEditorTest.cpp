@@ -1,5 +1,8 @@
 #include "gui/window/YPluginEditor.h"
 
+#include "gui/window/YCursor.h"
+#include "gui/window/YStyle.h"
+#include "gui/window/YWindows.h"
 #include "tests/gui/window/YRecordingWindow.h"
 #include "tests/plugin/TestPlugin.h"
 
@@ -27,6 +30,7 @@ private:
         contents = &window.Add<YRecorder>("contents");
         contents->minClientSize = leastSize;
         window.SetClientControl(contents);
+        window.minClientSize = Larger(window.minClientSize, leastSize);
     }
 };
 
@@ -83,36 +87,75 @@ TEST_F(PluginEditor, UpdatesItsDisplaysOnlyWhileItIsOpen)
     }
 }
 
+TEST_F(PluginEditor, ShowsTheWaitCursorWithoutAMove)
+{
+    Open();
+    desktop.Click("contents");
+    desktop.Run([&] {
+        constexpr int kWaitWidth = 31;
+        editor->contents->GetStyle().GetStdCursor(YStdCursor::Wait).image =
+            std::make_unique<YBitmap>(YSize{kWaitWidth, 1}, YBitmapMemory::Plain);
+        const YCursorOverride work(YStdCursor::Wait);
+        EXPECT_EQ(desktop.GetMemory().CaptureCursor().width, kWaitWidth);
+    });
+}
+
+TEST_F(PluginEditor, KeysFromTheHostGoToTheDialogThatBlocksIt)
+{
+    Open();
+    YControl& window = *editor->GetControl();
+    auto& dialog = desktop.Make<YRecordingWindow>(YPoint{900, 100});
+    dialog.closeOnFocusLoss = false;
+    desktop.Run([&] { dialog.Show(&window); });
+    desktop.FocusOtherProgram();
+
+    desktop.Run([&] {
+        editor->HandleKey({u'a', 0});
+        PostMessageW(YWindows::Get().GetWindowSystem().GetNativeWindow(window), WM_KEYDOWN, 'B', 0);
+    });
+    EXPECT_EQ(editor->contents->Count(YEventType::KeyDown), 0u);
+    EXPECT_EQ(dialog.recorder.Count(YEventType::KeyDown), 2u) << "as a call and as a message";
+
+    editor->Close();
+    desktop.Settle();
+    EXPECT_FALSE(dialog.visible) << "it goes with the editor";
+}
+
 TEST(HostKeys, BecomeCharactersAndKeys)
 {
     constexpr int32_t kClear = 3, kSpace = 7, kLeft = 11, kEnter = 19, kHelp = 23;
     const struct {
         YHostKey key;
-        bool withShift;
+        uint32_t held;
         char16_t character;
         YKeyCode code;
     } cases[] = {
-        {{u'a', 0}, false, u'a', KeyCodeOf('A')},
-        {{u'a', 0}, true, u'A', KeyCodeOf('A')},
-        {{u'a', 0, false}, false, 0, KeyCodeOf('A')},
-        {{u'5', 0}, false, u'5', KeyCodeOf('5')},
-        {{u'5', 0}, true, u'%', YKeyCode::None},
-        {{0, kSpace}, false, u' ', YKeyCode::None},
-        {{0, kLeft}, false, 0, YKeyCode::Left},
-        {{0, kEnter}, false, 0, YKeyCode::Enter},
-        {{0, kHelp}, false, 0, YKeyCode::Help},
-        {{0, kClear}, false, 0, YKeyCode::None},
-        {{0, kHelp + 1}, false, 0, YKeyCode::None},
-        {{0, -1}, false, 0, YKeyCode::None},
+        {{u'a', 0}, 0, u'a', KeyCodeOf('A')},
+        {{u'a', 0}, YKey::Shift, u'A', KeyCodeOf('A')},
+        {{u'a', 0, false}, 0, 0, KeyCodeOf('A')},
+        {{u'5', 0}, 0, u'5', KeyCodeOf('5')},
+        {{u'5', 0}, YKey::Shift, u'%', YKeyCode::None},
+        {{u'v', 0}, YKey::Ctrl, 0, KeyCodeOf('V')},
+        {{u'@', 0}, YKey::Ctrl | YKey::Alt, u'@', YKeyCode::None},
+        {{0, kSpace}, 0, u' ', YKeyCode::None},
+        {{0, kLeft}, 0, 0, YKeyCode::Left},
+        {{0, kEnter}, 0, 0, YKeyCode::Enter},
+        {{0, kHelp}, 0, 0, YKeyCode::Help},
+        {{0, kClear}, 0, 0, YKeyCode::None},
+        {{0, kHelp + 1}, 0, 0, YKeyCode::None},
+        {{0, -1}, 0, 0, YKeyCode::None},
     };
     YDesktopDriver desktop;
     auto& window = desktop.Show<YRecordingWindow>();
     window.recorder.onEvent = [](const YSystemEvent& event) { return event.IsKeyboard(); };
     desktop.Click(window.recorder);
 
-    for (const auto& [key, withShift, character, code] : cases) {
-        SCOPED_TRACE(testing::Message() << key.character << ", " << key.virtualKey << ", " << withShift);
-        withShift ? desktop.HoldKey(YKeyCode::Shift) : desktop.ReleaseKey(YKeyCode::Shift);
+    for (const auto& [key, held, character, code] : cases) {
+        SCOPED_TRACE(testing::Message() << key.character << ", " << key.virtualKey << ", " << held);
+        for (const auto& [bit, modifier] : {std::pair{YKey::Shift, YKeyCode::Shift},
+                 {YKey::Ctrl, YKeyCode::Ctrl}, {YKey::Alt, YKeyCode::Alt}}) {
+            held& bit ? desktop.HoldKey(modifier) : desktop.ReleaseKey(modifier);
+        }
         window.recorder.events.clear();
         const bool isHandled = desktop.Run([&] { return ProcessVSTKeyDown(key, window); });
 
