@@ -194,6 +194,23 @@ TEST(WindowState, AWindowThatIsDeletedWhileItShowsSavesItsPlaceAlone)
     EXPECT_TRUE(third.secondVoice);
 }
 
+TEST(WindowState, ADialogMayKeepItsStateOnlyWhenItIsAccepted)
+{
+    YDesktopDriver desktop;
+    for (const YModalValue result : {YModalValue::Cancel, YModalValue::OK}) {
+        Settings& dialog = desktop.Make<Settings>();
+        dialog.saveStateOnlyWhenAccepted = true;
+        desktop.Run([&] {
+            dialog.Show(nullptr);
+            dialog.secondVoice = true;
+            dialog.EndModal(result);
+        });
+        Settings& next = desktop.Show<Settings>();
+        EXPECT_EQ(next.secondVoice, result == YModalValue::OK);
+        Close(desktop, next);
+    }
+}
+
 TEST(WindowState, OnlyAPlainNameGetsAFile)
 {
     const ScratchFolder folder;

@@ -220,6 +220,11 @@ TEST_F(WindowProcedure, DeliversDroppedFilesWholeAndInOrder)
     ASSERT_EQ(recorder.dropped.GetCount(), 2);
     EXPECT_EQ(recorder.dropped[0], YString(u"C:/b/\u017E z.wav"));
     EXPECT_EQ(recorder.dropped[1], YString("C:/") + longName);
+
+    auto& dialog = desktop.Make<YRecordingWindow>(YPoint{500, 100});
+    desktop.Run([&] { dialog.Show(&window); });
+    desktop.DropFiles(recorder, {longName});
+    EXPECT_EQ(recorder.dropped.GetCount(), 2) << "not under a dialog";
 }
 
 TEST_F(WindowProcedure, TimersTickForLiveControlsOnly)

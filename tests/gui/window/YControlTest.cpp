@@ -3,8 +3,8 @@
 #include "gui/widgets/YStatic.h"
 #include "gui/window/YWindows.h"
 #include "tests/TextPrinting.h"
-#include "tests/gui/YDesktopDriver.h"
 #include "tests/gui/YPlainStyle.h"
+#include "tests/gui/window/YRecordingWindow.h"
 
 namespace {
 
@@ -57,8 +57,10 @@ public:
 
     YPlasticity GetPlasticity() override { return {true, true}; }
     bool QueryClose() override { return mayClose; }
+    void OnResize(YSize, YSize newSize) override { reportedSize = newSize; }
     void CountClosing() { ++closings; }
 
+    YSize reportedSize;
     bool mayClose = true;
     int closings = 0;
 };
@@ -103,6 +105,25 @@ TEST_F(Controls, KeysReachEveryUsableControl)
     EXPECT_EQ(walk(YKeyCode::Tab), "dddd");
     desktop.Run([&] { d.SetEnabled(false); });
     EXPECT_EQ(GetFocused(), "");
+}
+
+TEST_F(Controls, KeysNeverWorkAControlThatIsHiddenOrSwitchedOff)
+{
+    Box& b = Get("b");
+    desktop.Click(b);
+    desktop.Run([&] { b.SetVisible(false); });
+    EXPECT_EQ(GetFocused(), "c");
+
+    Box& c = Get("c");
+    bool isWorked = false;
+    c.actionType = YEventType::KeyDown;
+    c.action = [&] { isWorked = true; };
+    c.parent->contentEnabled = false;
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_FALSE(isWorked);
+    c.parent->contentEnabled = true;
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_TRUE(isWorked);
 }
 
 TEST_F(Controls, AClickIsAPressAndAReleaseInside)
@@ -208,6 +229,48 @@ TEST_F(Controls, ADialogEndsWithItsOwner)
     EXPECT_EQ(dialog.owner, nullptr);
 }
 
+TEST_F(Controls, OwnedWindowsHideAndComeBackWithTheirOwner)
+{
+    Form &open = desktop.Show<Form>(), &closed = desktop.Show<Form>();
+    desktop.Run([&] {
+        open.SetOwner(&form);
+        closed.SetOwner(&form);
+        closed.Close();
+        form.HideWindow();
+    });
+    EXPECT_TRUE(desktop.GetShownWindows().empty());
+    desktop.Run([&] { form.ShowWindow(); });
+    EXPECT_EQ(desktop.GetShownWindows(), (std::vector<YControl*>{&open, &form}));
+}
+
+TEST_F(Controls, WhatIsScrolledUnderTheCaptionIsCutUnlessItIsAnOverlay)
+{
+    auto& window = desktop.Show<YRecordingWindow>();
+    const YTarget inCaption{window, YPoint{20, 10}};
+    for (const bool overlay : {false, true}) {
+        const YRecorder& child = desktop.Run([&]() -> YRecorder& {
+            auto& added = window.Add<YRecorder>("child");
+            added.overlay = overlay;
+            added.position = {0, -50};
+            added.size = {40, 100};
+            window.Invalidate();
+            return added;
+        });
+        EXPECT_EQ(desktop.GetPixel(inCaption) == child.color, overlay);
+    }
+}
+
+TEST_F(Controls, ControlsOfAGroupCollapseTogether)
+{
+    Box &a = Get("a"), &d = Get("d");
+    a.nextInCollapseGroup = &d;
+    d.nextInCollapseGroup = &a;
+    for (const bool collapsed : {true, false}) {
+        desktop.Run([&] { d.SetCollapsed(collapsed); });
+        EXPECT_EQ(a.collapsed, collapsed);
+    }
+}
+
 // The control, its panel or its window goes while it is focused, pressed, under the pointer, and has a timer.
 TEST_F(Controls, AnyControlMayBeDeletedAtAnyMoment)
 {
@@ -297,6 +360,33 @@ TEST_F(Controls, AWindowMovesByItsCaptionAndResizesByItsEdges)
     desktop.Run([&] { form.DeleteChildren(); });
     desktop.DragBy({form, form.size - YSize{10, 10}}, {60, 50});
     EXPECT_EQ(form.size, (YSize{moved.GetWidth() + 50, moved.GetHeight() + 40}));
+}
+
+TEST_F(Controls, InAHostAWindowResizesRightAndDownAndIsNeverMinimised)
+{
+    const auto getCursor = [&](YPoint point) {
+        YCursor* own = nullptr;
+        return desktop.Run([&] { return form.NonClientHitTest(point, own); });
+    };
+    EXPECT_EQ(getCursor({0, 50}), YStdCursor::ArrowLeftRight);
+    const HWND host = desktop.GetMemory().AddForeignWindow({100, 100, 700, 600});
+    desktop.Run([&] { form.AttachToHostWindow(host); });
+    EXPECT_EQ(getCursor({0, 50}), YStdCursor::Arrow);
+    EXPECT_EQ(getCursor(form.size - YSize{1, 1}), YStdCursor::Size);
+
+    const YSize start = form.size;
+    desktop.DragBy({form, YPoint{40, 12}}, {30, 20});
+    desktop.DragBy({form, start - YSize{1, 1}}, {41, 31});
+    EXPECT_EQ(GetScreenRect(form), (YRect{100, 100, 139 + start.x, 129 + start.y}));
+    EXPECT_EQ(form.reportedSize, form.size) << "so the host can follow";
+
+    Form& dialog = desktop.Make<Form>();
+    dialog.closeOnFocusLoss = false;
+    desktop.Run([&] {
+        dialog.Show(&form);
+        dialog.Minimize();
+        EXPECT_FALSE(YWindows::Get().GetWindowSystem().IsMinimized(dialog)) << "it would block from nowhere";
+    });
 }
 
 TEST_F(Controls, AWindowMaximisesAndCollapsesAndComesBack)
