@@ -17,7 +17,7 @@
 
 static constexpr const char* kEditorModeNames[] = {"Sliders", "Knobs", "Buttons"};
 
-std::atomic<bool> TabletMode = false;
+YSharedValue<bool> TabletMode = false;
 
 static YConfigurationFile ReadConfiguration(YString (*getPath)(), YXMLItem& item)
 {
@@ -109,11 +109,16 @@ template <typename Change> static void ChangeGlobalConfiguration(const Change& c
 // Settings count by the low byte of their number.
 static bool ParseSwitch(const YString& text) { return static_cast<uint8_t>(StringToInteger(text)) != 0; }
 
-static bool GetPluginSwitch(const YString& key, bool defaultValue)
+static YString GetPluginText(const YString& key, const YString& defaultValue = {})
 {
     YXMLItem item;
     ReadPluginConfiguration(item);
-    return ParseSwitch(item.GetAttribute(key, defaultValue ? "1" : "0"));
+    return item.GetAttribute(key, defaultValue);
+}
+
+static bool GetPluginSwitch(const YString& key, bool defaultValue)
+{
+    return ParseSwitch(GetPluginText(key, defaultValue ? "1" : "0"));
 }
 
 static void SetPluginSwitch(const YString& key, bool value)
@@ -133,11 +138,13 @@ bool IsOnlinePresetExchangeEnabled() { return GetPluginSwitch("OnlinePresetExcha
 
 void SetOnlinePresetExchangeEnabled(bool enabled) { SetPluginSwitch("OnlinePresetExchange", enabled); }
 
-YString GetWebServiceHost()
+YString GetWebServiceHost() { return GetPluginText("WebServiceHost"); }
+
+YString GetSupportMailAddress() { return GetPluginText("SupportMailAddress"); }
+
+int32_t GetSubmissionMultiplier()
 {
-    YXMLItem item;
-    ReadPluginConfiguration(item);
-    return item.GetAttribute("WebServiceHost");
+    return static_cast<int32_t>(StringToInteger(GetPluginText("SubmissionMultiplier", "1")));
 }
 
 void LoadTabletMode() { TabletMode = GetPluginSwitch("TabletMode", TabletMode); }
@@ -198,13 +205,33 @@ void SetEditorMode(YEditorMode mode)
 void StoreDefaultSettings(YConfiguredPlugin& plugin)
 {
     YStoreDocument settings(YStoreMode::Store, "Settings");
-    if (!plugin.Store(settings)) {
-        return; // the former ones are better than half of these
+    if (!plugin.Store(settings)) { // the former ones are better than half of these
+        throw TranslatedError(YErrorKind::General, "Could not store the settings.");
     }
     ChangeGlobalConfiguration([&](YXMLItem& item) {
         item.GetOrAddSubItem("DefaultSettings").SetCompressedXML(settings.root, true);
     });
 }
+
+static int64_t GetGlobalNumber(const YString& key, const YString& defaultValue)
+{
+    YXMLItem item;
+    ReadGlobalConfiguration(item);
+    return StringToInteger(item.GetAttribute(key, defaultValue));
+}
+
+static void SetGlobalNumber(const YString& key, int32_t value)
+{
+    ChangeGlobalConfiguration([&](YXMLItem& item) { item.SetIntAttribute(key, value); });
+}
+
+bool GetAutomationCompatibilityMode() { return GetGlobalNumber("AutomationCompatibilityMode", "1") != 0; }
+
+void SetAutomationCompatibilityMode(bool enabled) { SetGlobalNumber("AutomationCompatibilityMode", enabled); }
+
+int32_t GetDefaultBandCount() { return static_cast<int32_t>(GetGlobalNumber("DefaultBandCount", "1")); }
+
+void SetDefaultBandCount(int32_t count) { SetGlobalNumber("DefaultBandCount", count); }
 
 YEditorSize ParseEditorSize(const YString& text)
 {

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "core/text/YString.h"
-
-#include <atomic>
+#include "core/threads/YSharedValue.h"
 
 class YXMLItem;
 struct YStoreContext;
@@ -50,8 +49,10 @@ void SetConfirmationEnabled(bool enabled);
 bool IsOnlinePresetExchangeEnabled();
 void SetOnlinePresetExchangeEnabled(bool enabled);
 YString GetWebServiceHost(); // "host" or "host:port"; empty by default
+YString GetSupportMailAddress(); // empty by default
+int32_t GetSubmissionMultiplier(); // the service knows it too
 
-extern std::atomic<bool> TabletMode; // controls then leave the mouse pointer alone
+extern YSharedValue<bool> TabletMode; // controls then leave the mouse pointer alone
 void LoadTabletMode();
 void StoreTabletMode();
 
@@ -63,6 +64,10 @@ void RemoveDefaultSize(const YConfiguredPlugin& plugin);
 YEditorMode GetEditorMode(const YConfiguredPlugin& plugin);
 void SetEditorMode(YEditorMode mode);
 void StoreDefaultSettings(YConfiguredPlugin& plugin);
+bool GetAutomationCompatibilityMode();
+void SetAutomationCompatibilityMode(bool enabled);
+int32_t GetDefaultBandCount(); // any number
+void SetDefaultBandCount(int32_t count);
 
 YEditorSize ParseEditorSize(const YString& text); // "900,500" or "900;500"
 YEditorMode ParseEditorMode(const YString& text); // Sliders for an unknown name

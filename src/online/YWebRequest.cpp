@@ -112,12 +112,13 @@ private:
     {
         YWebReply result;
         try {
-            Post(result);
+            Send(result);
         } catch (...) {
             // The reply has no body then.
         }
         const YLockGuard guard(lock);
         reply.body = std::move(result.body);
+        reply.hasSuccessStatus = result.hasSuccessStatus;
         if (result.connectionError) {
             reply.connectionError.emplace(*result.connectionError);
         }
@@ -127,7 +128,7 @@ private:
         return 0;
     }
 
-    void Post(YWebReply& result)
+    void Send(YWebReply& result)
     {
         YHTTPStream::Fields fields;
         for (const YAttribute& field : form.fields) {
@@ -135,12 +136,16 @@ private:
         }
         StoppableStream stream(*this);
         try {
-            stream.OpenPost(address.host, address.path, fields, address.port);
+            if (form.method == YWebMethod::Get) {
+                stream.OpenGet(address.host, address.path, fields, address.port);
+            } else {
+                stream.OpenPost(address.host, address.path, fields, address.port);
+            }
         } catch (const YException& error) {
             result.connectionError.emplace(error);
             return;
         }
-        stream.SendRequest(1);
+        result.hasSuccessStatus = stream.SendRequest(1);
         result.body = ReadBody(stream, form.firstLineOnly);
     }
 

@@ -8,18 +8,22 @@
 #include <string>
 #include <vector>
 
-// A form to be posted.
+enum class YWebMethod { Post, Get };
+
+// A form to be sent.
 struct YWebForm {
     std::vector<YAttribute> fields;
     bool firstLineOnly = false; // of the reply's body
+    YWebMethod method = YWebMethod::Post;
 };
 
 struct YWebReply {
-    std::optional<std::string> body; // none unless it came whole; the status code does not count
+    std::optional<std::string> body; // none unless it came whole, whatever the status
     std::optional<YException> connectionError;
+    bool hasSuccessStatus = false;
 };
 
-// Posts a form on a thread of its own. All requests are made and destroyed by one thread, which never waits.
+// Sends a form on a thread of its own. All requests are made and destroyed by one thread, which never waits.
 class YWebRequest {
 public:
     // The worker calls the function once the reply is there, but never after this object has gone.

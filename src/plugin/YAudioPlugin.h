@@ -208,6 +208,7 @@ public:
     void RemoveTemporaryAutomationAdapters();
     void ClearAutomationAdapters(); // stops the updates too, which may need the locks: call it without
     void RebuildParameterIndex();
+    YSharedValue<bool> sortsAdapters = true; // by their order keys, before it numbers them
 
     // Has the adapter's UpdateGUI called on the GUI thread soon, however often it is asked for.
     void RequestAutomationUpdate(AutomationAdapter& adapter);
@@ -261,7 +262,6 @@ protected:
     bool receivesMIDI = false;
     bool sendsMIDI = false;
     bool usesHostTime = true;
-    bool sortsAdapters = true; // by their order keys, before they are numbered
 
 private:
     class AutomationUpdateRequestThread;

@@ -25,9 +25,7 @@ YCorvelleAudioEffectPlugin::YCorvelleAudioEffectPlugin()
 {
     editor = std::make_unique<YEditorShell>(*this, YSize{kLeastEditorWidth, 0},
         [this](YControl& window) { return CreateProductEditor(*this, *this, window); });
-    YXMLItem configuration;
-    ReadGlobalConfiguration(configuration);
-    sortsAdapters = StringToInteger(configuration.GetAttribute("AutomationCompatibilityMode", "1")) != 0;
+    sortsAdapters = GetAutomationCompatibilityMode();
 }
 
 YCorvelleAudioEffectPlugin::~YCorvelleAudioEffectPlugin()

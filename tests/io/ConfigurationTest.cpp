@@ -72,7 +72,8 @@ TEST_F(ConfigurationTest, ChangesOneSettingAndKeepsTheOthers)
     StoreTabletMode();
     TabletMode = false;
     LoadTabletMode();
-    EXPECT_TRUE(TabletMode.exchange(false));
+    EXPECT_TRUE(TabletMode);
+    TabletMode = false;
 }
 
 TEST_F(ConfigurationTest, NeverLosesAFileItCannotRead)

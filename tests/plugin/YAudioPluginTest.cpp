@@ -271,10 +271,7 @@ TEST_F(YAudioPluginTest, DrawsParametersAnewOrMovesThemAround)
 
 TEST_F(YAudioPluginTest, ShowsHostsTheParametersInOrder)
 {
-    class OrderedPlugin : public TestPlugin {
-    public:
-        using YAudioPlugin::sortsAdapters;
-    } plugin;
+    TestPlugin plugin;
     plugin.ClearAutomationAdapters();
     for (const auto& [name, key] : {std::pair("A", 11), {"B", 0}, {"C", 11}, {"D", 0}}) {
         plugin.AddAutomationAdapter(std::make_unique<TestAdapter>(1, name, key));

@@ -13,17 +13,10 @@
 
 // ---- Creation
 
-static int32_t ReadDefaultBandCount()
-{
-    YXMLItem configuration;
-    ReadGlobalConfiguration(configuration);
-    return static_cast<int32_t>(StringToInteger(configuration.GetAttribute("DefaultBandCount", "1")));
-}
-
 YAudioEffectPluginToAudioPluginMultiBandAdapter::YAudioEffectPluginToAudioPluginMultiBandAdapter()
 {
     DescribeParameters();
-    SetBandCount(ReadDefaultBandCount());
+    SetBandCount(GetDefaultBandCount());
     SetDefaultLimits();
     SelectBand(bandCount / 2);
 }

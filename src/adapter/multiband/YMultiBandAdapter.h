@@ -125,6 +125,7 @@ public:
     YSharedValue<bool> linearPhaseCrossoverFixedQ = false; // makes it the hybrid one
     YSharedValue<bool> link = false; // a change in one band's effect goes to all
     YSharedValue<bool> editBandPanorama = false; // the graph shows it in place of the gains
+    YSharedValue<YEditorMode> editorMode = YEditorMode::Sliders; // for controls that are built from now on
 
 protected:
     // Makes effects and host parameters. False when that failed: the plug-in cannot be used then.
@@ -176,7 +177,6 @@ private:
     YSharedValue<int32_t> bandCount = 1;
     YSharedValue<int32_t> editedBand = 0;
     YSharedValue<int32_t> expandedBand = -1; // none
-    YSharedValue<YEditorMode> editorMode = YEditorMode::Sliders;
     YXMLItem defaultEffectSettings;
 
     // Under `pluginMutex`
