@@ -2,10 +2,10 @@
 
 #include "core/YException.h"
 #include "core/text/NumberText.h"
+#include "editor/settings/ChannelModes.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
 #include "plugin/PluginState.h"
-#include "product/ChannelModes.h"
 
 #include <cmath>
 #include <random>

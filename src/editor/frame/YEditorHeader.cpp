@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "editor/bands/YMultiBandEditor.h"
 #include "editor/frame/YProductLink.h"
+#include "editor/settings/YSettingsButtons.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/presets/YMorphWindow.h"
@@ -198,5 +199,6 @@ std::unique_ptr<YAdapterEditor> CreateProductEditor(
 {
     auto editor = std::make_unique<YMultiBandEditor>(adapter, window);
     editor->AddPart<YEditorHeader>(*editor, product);
+    editor->AddPart<YSettingsButtons>(adapter, product, window);
     return editor;
 }

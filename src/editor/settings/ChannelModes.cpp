@@ -1,4 +1,4 @@
-#include "product/ChannelModes.h"
+#include "editor/settings/ChannelModes.h"
 
 #include "core/text/Translation.h"
 
