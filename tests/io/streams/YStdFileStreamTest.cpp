@@ -7,6 +7,7 @@
 #include <thread>
 
 #include <csignal>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -102,13 +103,22 @@ TEST_F(YStdFileStreamTest, KeepsTheOldFileWhenWritingEndsEarly)
 TEST_F(YStdFileStreamTest, ReportsAFullDisk)
 {
     Write("file", "old");
-    Machine::AddDrive('F', "/dev"); // holds a file that is always full
-    YStdFileStream full("F:/full", YFileMode::Change);
+    YStdFileStream full("C:/file", YFileMode::Change);
     full.WriteString("text");
-    const std::string failure = "Error writing to file \"F:/full\". Probably disk full.";
-    EXPECT_EQ(MessageOf([&] { full.Flush(); }), failure);
-    EXPECT_EQ(MessageOf([&] { full.Close(); }), failure);
-    Machine::RemoveDrive('F');
+
+    // For a moment no file of this process may hold anything.
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit nothing{0, usual.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &nothing);
+    const std::string ofFlush = MessageOf([&] { full.Flush(); });
+    const std::string ofClose = MessageOf([&] { full.Close(); });
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, handler);
+
+    EXPECT_EQ(ofFlush, "Error writing to file \"C:/file\". Probably disk full.");
+    EXPECT_EQ(ofClose, ofFlush);
 }
 
 TEST_F(YStdFileStreamTest, RefusesWhatItCannotOpen)
