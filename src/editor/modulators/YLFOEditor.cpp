@@ -4,11 +4,13 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
+#include "editor/modulators/ModulatorPages.h"
 #include "editor/panels/SpecialEditors.h"
 #include "editor/targets/HostAutomation.h"
 #include "editor/targets/YTargetPanel.h"
 #include "gui/dialogs/Messages.h"
 #include "gui/generators/YADSREditor.h"
+#include "gui/generators/YDynamicsProcessorAdvancedSettings.h"
 #include "gui/generators/YSignalGeneratorEditor.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutSwitch.h"
@@ -39,11 +41,13 @@ YLFOEditor::YLFOEditor(YLFO& modulator)
     AddCaptionButtons();
 
     auto& columns = AddLayout<YLayoutHorizontal>();
-    AddModeTabs(columns.Add<YContainer>("CRight"));
-    AddPages();
+    auto& source = columns.Add<YContainer>("CRight");
+    AddModeTabs(source);
+    AddModulatorPages(*this);
 
     targets = &Add<YTargetPanel<YLFOParameter>>(modulator);
     columns.PlaceControl(*targets);
+    source.minimalSizeToLayoutRatio = targets->minimalSizeToLayoutRatio = true;
     AddSwitch(*targets, "RestoreWhenDisabled", YContentData::CreateWithText("Restore when disabled"),
         modulator.restoreWhenDisabled,
         "<name>Restore when disabled button</name> makes the LFO restore the original parameter values when "
@@ -73,6 +77,9 @@ void YLFOEditor::Actualise()
 {
     for (const std::function<void()>& refresh : refreshes) {
         refresh();
+    }
+    if (detectorWindow && detectorWindow->windowShown) {
+        detectorWindow->Actualise();
     }
 }
 
@@ -143,13 +150,6 @@ void YLFOEditor::AddModeTabs(YControl& holder)
     pages = &modePanel->AddLayout<YLayoutSwitch>();
 }
 
-void YLFOEditor::AddPages()
-{
-    for (const char* title : {"Normal", "Follower", "Envelope", "Random", "Pitch"}) {
-        AddPage(title);
-    }
-}
-
 YControl& YLFOEditor::AddPage(const char* title)
 {
     YControl& page = pages->Add<YContainer>(title);
@@ -159,7 +159,7 @@ YControl& YLFOEditor::AddPage(const char* title)
 }
 
 YControlValue& YLFOEditor::AddValueControl(YControl& form, const YString& controlName, const char* label,
-    YValueHolder value, const char* helpText, const YParameterDescriptor* setting)
+    YValueHolder value, const YString& helpText, const YParameterDescriptor* setting)
 {
     YControlValue& control = CreateValueControl(
         form, kind, YContentData::CreateWithText(TranslateText(label)), controlName, std::move(value));
@@ -201,6 +201,19 @@ void YLFOEditor::Connect(YADSREditor& editor)
 // ---- What the user does. The modulator asks for the refresh.
 
 void YLFOEditor::OnFollowerTimeChange() { modulator.ApplyFollowerSettings(); }
+
+void YLFOEditor::OnAdvancedDetectorSettingsClick()
+{
+    if (detectorWindow && detectorWindow->windowShown) {
+        return; // a second click was on its way, and a dialog may run in that window by now
+    }
+    YLFOFollower& follower = modulator.follower;
+    detectorWindow = std::make_unique<YDynamicsProcessorAdvancedSettings>(follower.processor,
+        follower.processorSettings, follower.sideChain, &modulator.owner->pluginMutex,
+        TranslateText("Advanced settings"), "AdvancedDetectorSettings");
+    detectorWindow->OnChange.AddHandler<&YLFOEditor::OnFollowerTimeChange>(this);
+    detectorWindow->Show(this);
+}
 
 void YLFOEditor::OnModeTabChange()
 {

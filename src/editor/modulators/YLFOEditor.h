@@ -33,7 +33,7 @@ public:
 
     // In the parent's last layout. The window follows it, and ties it to the host parameter of the setting.
     YControlValue& AddValueControl(YControl& form, const YString& controlName, const char* label,
-        YValueHolder value, const char* helpText, const YParameterDescriptor* setting = nullptr);
+        YValueHolder value, const YString& helpText, const YParameterDescriptor* setting = nullptr);
 
     // The switch "enabled" in the caption of a panel, whose content is enabled while it is on.
     YCaptionButton& AddPanelSwitch(YControl& panel, YSharedValue<bool>& state, const char* helpText);
@@ -46,6 +46,7 @@ public:
     void Connect(YADSREditor& editor);
 
     void OnFollowerTimeChange(); // a handler for all that the follower must be set up for anew
+    void OnAdvancedDetectorSettingsClick();
 
     YLFO& modulator;
     const YEditorMode kind; // of all value controls
@@ -55,7 +56,6 @@ private:
         YSharedValue<bool>& state, const char* helpText);
     void AddCaptionButtons();
     void AddModeTabs(YControl& holder);
-    void AddPages();
 
     void OnModeTabChange();
     void OnRandomClick();
@@ -69,4 +69,5 @@ private:
     YModulatorMode shownMode = YModulatorMode::Normal; // at the last refresh
     std::vector<std::function<void()>> refreshes;
     YSettingsBackup beforeRandom;
+    std::unique_ptr<YControl> detectorWindow;
 };

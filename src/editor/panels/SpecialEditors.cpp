@@ -76,4 +76,11 @@ void ConnectEditor(YAudioPlugin& plugin, YSignalGeneratorEditor& editor)
     tie.operator()<SendFirst<kHarmonicsSettings>>(Harmonics, editor.OnHarmonicsGeneratorChange);
     tie.operator()<SendItem<kHarmonicsSettings, 2>>(Harmonics, editor.OnMagnitudesItemChange);
     tie.operator()<SendItem<kHarmonicsSettings + 1, 2>>(Harmonics, editor.OnPhasesItemChange);
+    for (const YSignalGeneratorPart part : {StepValues, StepTypes}) {
+        tie.operator()<kSendAll>(part, editor.OnStepsReplaced);
+    }
+    for (const YSignalGeneratorPart part :
+        {Layers, StepValues, StepTypes, Transformations, ShapeHarmonics, Harmonics}) {
+        tie.operator()<kSendAll>(part, editor.OnSignalReplaced);
+    }
 }

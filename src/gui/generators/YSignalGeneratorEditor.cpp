@@ -77,6 +77,7 @@ YSignalGeneratorEditor::YSignalGeneratorEditor(YControl* parent, const YString& 
     CreateRandomButton(presets->manager, *this);
     CreatePresetBar(presets->manager, *this);
     presets->manager.OnPresetLoaded.AddHandler<&YSignalGeneratorEditor::ShowChange>(this);
+    presets->manager.OnPresetLoaded.PassOnTo(OnSignalReplaced);
 
     AddModeButtons();
     YLayout& pages = AddLayout<YLayoutSwitch>();
@@ -411,6 +412,7 @@ void YSignalGeneratorEditor::OnConvertToHarmonics()
     generator.UpdateIfPending();
     generator.SetFromWaveform(generator.GetPeriod());
     ShowChange();
+    OnSignalReplaced.Post({this});
 }
 
 void YSignalGeneratorEditor::OnCountChange()
@@ -501,6 +503,7 @@ void YSignalGeneratorEditor::OnEditStepSequence()
     window.OnChange.AddHandler<&YSignalGeneratorEditor::OnSettingsChange>(this);
     window.graph.OnChange.PassOnTo(OnStepSequenceChange);
     window.graph.OnTypeChange.PassOnTo(OnStepTypesChange);
+    window.OnStepsReplaced.PassOnTo(OnStepsReplaced);
     window.Show(this);
 }
 

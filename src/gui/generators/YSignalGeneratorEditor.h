@@ -56,6 +56,8 @@ public:
     YEvent<YOnItemParams<int>> OnStepSequenceChange, OnStepTypesChange; // with the step
     YEvent<YOnItemParams<int>> OnHarmonicAmplitudeChange, OnHarmonicPhaseChange; // 0 for the second harmonic
     YEvent<YOnItemParams<int>> OnMagnitudesItemChange, OnPhasesItemChange; // with the bar
+    YEvent<YOnNotifyParams> OnStepsReplaced; // at random, by their own presets, or by Cancel
+    YEvent<YOnNotifyParams> OnSignalReplaced; // by a preset, or by its harmonics
 
 private:
     enum class Work { None, Compute, AnalyseAndCompute };

@@ -214,12 +214,18 @@ void YStepSequencerEditor::ShowChange()
     PostChange();
 }
 
+void YStepSequencerEditor::ShowNewSteps()
+{
+    ShowChange();
+    OnStepsReplaced.Post({this});
+}
+
 // ---- Presets
 
 bool YStepSequencerEditor::LoadPreset(YXMLItem& preset, YControlLink*)
 {
     LoadSteps(preset);
-    ShowChange();
+    ShowNewSteps();
     return true;
 }
 
@@ -298,7 +304,7 @@ void YStepSequencerEditor::OnRandomValues()
     for (int32_t i = 0; i < graph.count; ++i) {
         steps.values[i] = static_cast<float>((DrawBits() & 0x7FFF) - 0x3FFF) / 0x4000;
     }
-    ShowChange();
+    ShowNewSteps();
 }
 
 void YStepSequencerEditor::OnRandomShapes()
@@ -306,12 +312,12 @@ void YStepSequencerEditor::OnRandomShapes()
     for (int32_t i = 0; i < graph.count; ++i) {
         steps.types[i] = static_cast<int8_t>(DrawBelow(kStepShapes));
     }
-    ShowChange();
+    ShowNewSteps();
 }
 
 void YStepSequencerEditor::OnCancel()
 {
     ReplaceSteps(backup);
-    ShowChange();
+    ShowNewSteps();
     EndModal(YModalValue::Cancel);
 }

@@ -43,6 +43,7 @@ public:
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* asker, bool replacing) override;
 
     YStepSequencerGraphBase graph;
+    YEvent<YOnNotifyParams> OnStepsReplaced; // many at once, of which the graph tells nothing
 
 private:
     YStepSequencerEditor(const YString& name, const YString& caption, Steps& steps,
@@ -62,6 +63,7 @@ private:
 
     void UpdateBase();
     void ShowChange();
+    void ShowNewSteps();
 
     void OnCountChange();
     void OnBaseChange();

@@ -3,10 +3,8 @@
 #include "core/Clipboard.h"
 #include "editor/modulators/YLFOEditor.h"
 #include "editor/targets/YTargetPanel.h"
-#include "gui/generators/YADSREditor.h"
 #include "gui/generators/YEnvelopeEditor.h"
 #include "gui/generators/YSignalGeneratorEditor.h"
-#include "gui/layout/YLayoutSide.h"
 #include "gui/trees/YStringListBoxWithTree.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YTabSet.h"
@@ -274,26 +272,17 @@ TEST_F(ModulatorWindows, AutomationShowsAndBreaksNoDrag)
 TEST_F(ModulatorWindows, TheHostRecordsShapeAndEnvelope)
 {
     Open();
-    auto& tabs = Find<YTabSet>("Mode");
-    desktop.Run([&] {
-        YControl& page = window->AddPage("Both");
-        window->Connect(page.AddLayout<YLayoutTop>().Add<YSignalGeneratorEditor>(
-            "Signal", modulator.signal, window->kind));
-        window->Connect(
-            page.AddLayout<YLayoutTop>().Add<YADSREditor>("ADSR", modulator.envelope.adsr, window->kind));
-        tabs.SetSelected(5);
-        window->OnStyleChanged();
-    });
     host.TakeAutomation();
 
     desktop.TurnWheel(Find("Smoothness"), 3);
     EXPECT_GT(host.TakeAutomation()[IndexOf("LFO 1 - Shape - Smoothness")], 0);
     const int32_t attack = IndexOf("LFO 1 - Envelope - Attack");
     const double before = plugin.GetParameter(attack);
+    ClickTab(2);
     desktop.TurnWheel(Find("Attack"), 3);
     EXPECT_GT(host.TakeAutomation()[attack], before);
 
-    auto& signal = Find<YSignalGeneratorEditor>("Signal");
+    auto& signal = Find<YSignalGeneratorEditor>("SignalGenerator");
     desktop.Run([&] {
         signal.OnStepSequenceChange.Post({&signal, 2});
         signal.OnStepTypesChange.Post({&signal, 3});
