@@ -1,5 +1,6 @@
 #include "core/Clipboard.h"
 #include "core/YException.h"
+#include "core/text/Surrogates.h"
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
 #include "gui/dialogs/Messages.h"
@@ -21,6 +22,14 @@ bool IsWordCharacter(char16_t character)
 {
     const char16_t base = FoldLetter(character);
     return IsLetterOrDigit(base) || (base >= u'a' && base <= u'z');
+}
+
+// The nearest place in that direction that does not lie between the two units of one character.
+int32_t SkipPair(const YString& text, int32_t index, int32_t direction)
+{
+    const bool splits = index > 0 && index < text.GetLength() && IsHighSurrogate(text[index - 1])
+        && IsLowSurrogate(text[index]);
+    return splits ? index + direction : index;
 }
 
 } // namespace
@@ -69,7 +78,7 @@ void YEdit::MoveCaret(int32_t index, bool extendsSelection)
     if (selectionEnd == kNoSelection) {
         selectionAnchor = caret;
     }
-    SetCaretPosition(index);
+    SetCaretPosition(SkipPair(text, index, -1));
     extendsSelection ? ExtendSelectionToCaret() : CollapseSelection();
     EnsureCaretVisible();
 }
@@ -147,17 +156,19 @@ void YEdit::HandleKey(const YSystemEvent& event)
     const Range selection = GetSelection();
     const bool leavesSelection = !extends && !selection.IsEmpty();
     const Range line = multiLine ? lines[GetCaretLine()] : Range{0, text.GetLength()};
+    const int32_t previous = SkipPair(text, std::max(0, caret - 1), -1);
+    const int32_t next = SkipPair(text, std::min(caret + 1, text.GetLength()), 1);
     switch (event.key) {
-    case Left: return MoveCaret(leavesSelection ? selection.start : caret - 1, extends);
-    case Right: return MoveCaret(leavesSelection ? selection.end : caret + 1, extends);
+    case Left: return MoveCaret(leavesSelection ? selection.start : previous, extends);
+    case Right: return MoveCaret(leavesSelection ? selection.end : next, extends);
     case Home: return MoveCaret(line.start, extends);
     case End: return MoveCaret(line.end, extends);
     case Up: return MoveCaret(FindIndexOnLine(-1), extends);
     case Down: return MoveCaret(FindIndexOnLine(1), extends);
     case PageUp: return MoveCaret(FindIndexOnLine(-linesPerPage), extends);
     case PageDown: return MoveCaret(FindIndexOnLine(linesPerPage), extends);
-    case Backspace: return DeleteSelectionOr({std::max(0, caret - 1), caret});
-    case Delete: return DeleteSelectionOr({caret, std::min(caret + 1, text.GetLength())});
+    case Backspace: return DeleteSelectionOr({previous, caret});
+    case Delete: return DeleteSelectionOr({caret, next});
     case Tab: return InsertChar(u'\t');
     case Enter: return multiLine ? InsertChar(u'\n') : static_cast<void>(OnEnter.Post({this}));
     default:
@@ -239,6 +250,9 @@ void YEdit::PasteFromClipboard()
         if (filter->IsAllowed(character)) {
             admitted += character;
         }
+    }
+    if (!admitted.empty() && IsHighSurrogate(admitted.back())) { // its other half found no room
+        admitted.pop_back();
     }
     Replace(selection, YString::CopyFromUnits(admitted.data(), static_cast<int32_t>(admitted.size())));
     FinishChange();

@@ -1,5 +1,6 @@
 #include "io/xml/YXMLWriter.h"
 
+#include "core/text/Surrogates.h"
 #include "core/text/Translation.h"
 #include "io/xml/YMLParser.h"
 #include "io/xml/YXMLItem.h"
@@ -16,9 +17,6 @@ static constexpr uint64_t kEscapedUnits = [] {
     }
     return units;
 }();
-
-static bool IsHighSurrogate(char16_t unit) { return (unit & 0xFC00) == 0xD800; }
-static bool IsLowSurrogate(char16_t unit) { return (unit & 0xFC00) == 0xDC00; }
 
 YXMLWriter::YXMLWriter(YStream& target, const YEncoding::Codec& codec, YXMLForm form)
     : codec(codec)
