@@ -20,12 +20,12 @@
 #include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YPanel.h"
-#include "gui/widgets/YTracker.h"
 #include "gui/window/ControlParts.h"
 #include "gui/window/YStyle.h"
 #include "io/xml/YXMLItem.h"
 #include "presets/YSignalGeneratorPresets.h"
 #include "values/UnitValues.h"
+#include "values/ValueText.h"
 
 namespace {
 
@@ -198,9 +198,11 @@ YControlValue& YSignalGeneratorEditor::AddShapeRow(YControl& rows)
     YControlValue& control =
         CreateTrackerWithLabel(rows, kind, Label("Main shape"), "Shape", std::move(value));
     control.typingEnabled = false;
-    if (auto* const tracker = dynamic_cast<YTracker*>(&control)) {
-        tracker->hasWideText = true; // it names two shapes
-        tracker->font = YStdFont::Small;
+    for (int32_t shape = 0; shape < kLastShape; ++shape) {
+        const YString blend = FormatSignalGeneratorShape(shape + 0.5);
+        if (blend.GetLength() > control.widestText.GetLength()) {
+            control.widestText = blend;
+        }
     }
     control.OnChange.AddHandler<&YSignalGeneratorEditor::OnShapeChange>(this);
     control.OnChange.PassOnTo(OnMainSettingsChange);

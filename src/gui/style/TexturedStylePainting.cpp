@@ -6,7 +6,6 @@
 #include "gui/widgets/YControlValue.h"
 #include "gui/widgets/YProgressBar.h"
 #include "gui/widgets/YScrollBar.h"
-#include "gui/widgets/YTracker.h"
 
 #include <cmath>
 #include <numbers>
@@ -46,10 +45,7 @@ YCheckMark GetCheckMark(YControl& control)
 // The value button has room for each value that a tracker shows.
 int32_t CountValues(const YControl& tracker)
 {
-    const auto* const editor = dynamic_cast<const YTracker*>(&tracker);
-    if (editor && editor->hasWideText) {
-        return 3;
-    }
+    const auto* const editor = dynamic_cast<const YControlValue*>(&tracker);
     return editor && editor->GetValue(YValueEnd::Maximum) ? 2 : 1;
 }
 

@@ -13,8 +13,6 @@ public:
     void CollectHelp(YXMLItem& item) override;
     bool HasBuiltInHelp() const override { return true; }
 
-    bool hasWideText = false; // it gets the room of three values
-
 protected:
     void OnPress(const YSystemEvent& press) override;
     void OnDragMove(const YSystemEvent& move) override;
