@@ -2,8 +2,7 @@
 
 #include "core/text/NumberText.h"
 #include "core/text/TextComparison.h"
-#include "values/ValueText.h"
-#include "values/YValue.h"
+#include "values/ValueStates.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,18 +41,15 @@ YString ResolveUnit(const YString& text)
 bool SetFromWords(YValue& value, const YString& text)
 {
     const int32_t stateCount = value.GetStateCount();
-    const auto stateAt = [&](double position) {
-        return static_cast<int32_t>(RoundHalfUp(position * (stateCount - 1)));
-    };
     const std::optional<double> found = FindPosition([&](double position) {
-        const YContentRef shown =
-            stateCount > 0 ? value.GetStateText(stateAt(position)) : value.FormatNormalized(position);
+        const YContentRef shown = stateCount > 0 ? value.GetStateText(GetStateAt(value, position))
+                                                 : value.FormatNormalized(position);
         return shown->GetText() == text;
     });
     if (!found) {
         return value.SetFromText(text);
     }
-    return stateCount > 0 ? value.SetState(stateAt(*found)) : value.SetNormalized(*found);
+    return stateCount > 0 ? value.SetState(GetStateAt(value, *found)) : value.SetNormalized(*found);
 }
 
 } // namespace

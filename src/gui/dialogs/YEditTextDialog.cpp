@@ -7,17 +7,11 @@
 #include "gui/widgets/YKeyboardControl.h"
 #include "gui/widgets/YStatic.h"
 #include "gui/window/YWindows.h"
+#include "values/ContentQueries.h"
 
 namespace {
 
 constexpr char16_t kBlackCircle = u'\u25CF';
-
-bool ShowsSomething(const YContentRef& content)
-{
-    return content
-        && (content->imageKind != YContentImage::None || content->customObject || content->document
-            || !content->GetText().IsEmpty());
-}
 
 } // namespace
 
@@ -86,7 +80,7 @@ void YEditTextDialog::AddSeveralLines(
 
 YControl* YEditTextDialog::AddInfo(const YContentRef& info)
 {
-    if (!ShowsSomething(info)) {
+    if (!info || !ShowsAnything(*info)) {
         return nullptr;
     }
     YStatic& shown = Add<YStatic>("Info", info);

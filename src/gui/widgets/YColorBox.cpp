@@ -2,16 +2,7 @@
 
 #include "gfx/Shading.h"
 #include "gfx/YDrawer.h"
-
-namespace {
-
-bool ShowsAnything(const YContentData& content)
-{
-    return content.imageKind != YContentImage::None || content.document || content.customObject
-        || content.drawCallback || (content.hasText && !content.GetText().IsEmpty());
-}
-
-} // namespace
+#include "values/ContentQueries.h"
 
 YColorBox::YColorBox(YControl* parent, const YString& name, YContentRef shown, YWidth width)
     : YStatic(parent, name, std::move(shown), width)

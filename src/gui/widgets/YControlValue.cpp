@@ -10,6 +10,7 @@
 #include "gui/window/YStyle.h"
 #include "io/xml/YXMLItem.h"
 #include "values/EnteredText.h"
+#include "values/ValueStates.h"
 #include "values/ValueText.h"
 
 #include <cmath>
@@ -98,10 +99,7 @@ void YControlValue::CycleState(int32_t direction)
         return;
     }
     const int64_t count = GetValue()->GetStateCount();
-    const auto state = static_cast<int64_t>(RoundHalfUp(GetNormalized() * static_cast<double>(count - 1)));
-    GetValue()->SetState(static_cast<int32_t>((state + direction % count + count) % count));
-    PostChange();
-    Invalidate();
+    ChooseState(static_cast<int32_t>((GetPresentState(*GetValue()) + direction % count + count) % count));
 }
 
 void YControlValue::OnValueTextEntered(const YString& text, const YString& given)

@@ -184,7 +184,7 @@ void YKeyboardControl::OnSpecialKey(YOnClickParams& click)
     Send({.type = YEventType::KeyUp, .modifiers = modifiers, .key = key});
 }
 
-// The click took the focus, and with it the caret.
+// The edit gets the focus, so that its caret shows.
 void YKeyboardControl::Send(YSystemEvent event)
 {
     if (!target) {

@@ -4,7 +4,7 @@
 #include "gui/window/XMLAttributes.h"
 #include "gui/window/YContentPainter.h"
 #include "gui/window/YDrawerUsingStyle.h"
-#include "values/ValueText.h"
+#include "values/ValueStates.h"
 
 namespace {
 
@@ -15,13 +15,6 @@ constexpr uint8_t kSelectedAlpha = 90;
 constexpr int kGloss = 40;
 
 constexpr YSize kCellPadding{2, 2}; // both sides together
-
-int32_t GetStateIndex(const YValue& value)
-{
-    const double position = value.GetNormalized();
-    const int32_t last = value.GetStateCount() - 1;
-    return last > 0 && position > 0 ? static_cast<int32_t>(RoundHalfUp(std::min(position, 1.0) * last)) : 0;
-}
 
 } // namespace
 
@@ -83,7 +76,7 @@ void YSelector::Actualise()
 
 void YSelector::FollowValue()
 {
-    if (const int32_t state = GetStateIndex(*value.Get()); state != GetSelected()) {
+    if (const int32_t state = GetPresentState(*value.Get()); state != GetSelected()) {
         selected.Bind(state, GetItemCount());
     }
     agreedIndex = GetSelected();
