@@ -63,7 +63,10 @@ TEST_F(Statics, SwatchesAndGradientsShowTheirColors)
 
 TEST_F(Buttons, AClickNeedsItsPressAndAReleaseInside)
 {
-    Show([&](YLayout& column) { Listen<'K'>(column.Add<YButton>("button", "Go").OnClick); });
+    Show([&](YLayout& column) {
+        Listen<'K'>(column.Add<YButton>("button", "Go").OnClick);
+        column.Add<YButton>("next", "Next");
+    });
     desktop.Press("button");
     EXPECT_EQ(TakeHeard(), "");
     desktop.Release();
@@ -79,6 +82,11 @@ TEST_F(Buttons, AClickNeedsItsPressAndAReleaseInside)
     desktop.ReleaseKey(YKeyCode::Enter);
     EXPECT_EQ(TakeHeard(), "K");
 
+    desktop.HoldKey(YKeyCode::Enter);
+    desktop.PressKey(YKeyCode::Tab);
+    EXPECT_FALSE(desktop.Find<YButton>("button").IsShownPressed());
+    desktop.ReleaseKey(YKeyCode::Enter);
+
     desktop.Press("button");
     desktop.FocusOtherProgram();
     desktop.Release();
@@ -86,7 +94,7 @@ TEST_F(Buttons, AClickNeedsItsPressAndAReleaseInside)
     EXPECT_FALSE(desktop.Find<YButton>("button").IsShownPressed());
 }
 
-TEST_F(Buttons, EnterEndsADialogThroughItsDefaultButtonWhileThatIsEnabled)
+TEST_F(Buttons, EnterEndsADialogThroughItsDefaultButtonWhileThatCanBeClicked)
 {
     YWindow& dialog = desktop.Make<YWindow>();
     YButton& yes = desktop.Run([&]() -> YButton& {
@@ -100,7 +108,13 @@ TEST_F(Buttons, EnterEndsADialogThroughItsDefaultButtonWhileThatIsEnabled)
     const auto answer = desktop.Begin([&] { return dialog.ShowModal(nullptr); });
     desktop.PressKey(YKeyCode::Enter);
     EXPECT_FALSE(answer.IsGiven());
-    desktop.Run([&] { yes.SetEnabled(true); });
+    desktop.Run([&] {
+        yes.SetEnabled(true);
+        yes.SetVisible(false);
+    });
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_FALSE(answer.IsGiven());
+    desktop.Run([&] { yes.SetVisible(true); });
     desktop.PressKey(YKeyCode::Enter);
     EXPECT_EQ(answer.Get(), YModalValue::Yes);
 }
@@ -135,6 +149,12 @@ TEST_F(Buttons, AGroupHasOneSelection)
     for (const auto& [clicked, selection] : {std::pair{"A", 5}, {"A", 5}, {"B", 7}, {"B", -1}}) {
         desktop.Click(clicked);
         EXPECT_EQ(index, selection) << clicked;
+    }
+
+    YXMLItem state = Parse(R"(<b switched="1"/>)");
+    for (int time = 0; time < 2; ++time) {
+        desktop.Run([&, &leaves = desktop.Find("leaves")] { leaves.LoadState(state); });
+        EXPECT_EQ(index, 7);
     }
 }
 

@@ -123,6 +123,19 @@ TEST_F(Edit, KeysMoveSelectAndDelete)
     }
 }
 
+TEST_F(Edit, ACharacterOfTwoUnitsIsNeverSplit)
+{
+    Show(YString(u"\U0001F3B8\U0001F3B9\U0001F3BA"));
+    for (const YKeyCode key : {Right, Delete, End, Left, Backspace}) {
+        desktop.PressKey(key);
+    }
+    EXPECT_EQ(edit->GetText(), YString(u"\U0001F3BA"));
+
+    desktop.Run([&] { edit->SetMaxLength(4); });
+    Paste(YString(u"a\U0001F3B8"));
+    EXPECT_EQ(edit->GetText(), YString(u"a\U0001F3BA"));
+}
+
 TEST_F(Edit, OnlyTheUserPostsChanges)
 {
     Show("lead");
@@ -183,7 +196,9 @@ TEST_F(Edit, PastesWithinFilterAndLength)
             field.SetMaxLength(entry.maxLength);
             field.SetSelection(3, 1);
         });
+        changes = 0;
         Paste(entry.pasted);
+        EXPECT_EQ(changes, 1);
         EXPECT_EQ(edit->GetText(), entry.result);
         EXPECT_EQ(edit->GetCaretPosition(), edit->GetText().GetLength() - 1);
     }
@@ -199,6 +214,8 @@ TEST_F(Edit, AReadOnlyTextIsCopiedAndAMaskedOneGoesNowhere)
     PressCtrl('C');
     desktop.Type("x");
     desktop.PressKey(Delete);
+    desktop.PressKey(End);
+    PressCtrl('V');
     EXPECT_EQ(edit->GetText(), YString(u"café"));
 
     Show("secret", [](YEdit& field) { field.maskCharacter = u'*'; });
@@ -227,6 +244,21 @@ TEST_F(Edit, EnterIsTheWindowsUnlessTheEditNeedsIt)
     desktop.PressKey(Enter);
     EXPECT_EQ(GetLines(), (std::vector<std::string>{"", ""}));
     EXPECT_EQ(enters, 1);
+}
+
+TEST_F(Edit, KeysThatTypeAreNoShortcuts)
+{
+    Show("");
+    const auto takes = [&](YKeyCode key) {
+        return desktop.Run(
+            [&] { return edit->root->DispatchEvent({.type = YEventType::KeyDown, .key = key}); });
+    };
+    for (const bool isReadOnly : {false, true}) {
+        desktop.Run([&] { edit->SetReadOnly(isReadOnly); });
+        for (const YKeyCode key : {KeyCodeOf('R'), KeyCodeOf('7'), Space}) {
+            EXPECT_EQ(takes(key), !isReadOnly) << static_cast<int>(key);
+        }
+    }
 }
 
 TEST_F(Edit, WrapsAndScrollsLines)
@@ -301,6 +333,19 @@ TEST_F(Edit, TheKeyboardWindowStartsFromThePresentTextAndHandsItBack)
     OpenKeyboard();
     desktop.Run([&] { delete edit; });
     EXPECT_EQ(desktop.GetShownWindows().size(), 1u);
+}
+
+TEST_F(Edit, TheKeyboardWindowStaysOnTheScreen)
+{
+    Show("");
+    const YRect screen = desktop.Run([&] {
+        const YRect area = edit->GetScreenWorkArea(edit);
+        edit->root->SetScreenPosition({area.right, area.bottom});
+        return area;
+    });
+    OpenKeyboard();
+    const YControl& keyboard = desktop.GetTopWindow();
+    EXPECT_EQ(keyboard.position + keyboard.size, (YPoint{screen.right + 1, screen.bottom + 1}));
 }
 
 TEST_F(Edit, TheKeysFollowFilterAndLines)

@@ -114,8 +114,10 @@ TEST_F(ValueControls, ADragEndsWithItsOwnButtonOrWithTheCapture)
         desktop.MoveBy({0, -50});
         EXPECT_EQ(value.Get(), 650) << "finely while the middle button was held";
 
+        changes = 0;
         desktop.PressKey(YKeyCode::Escape);
         EXPECT_EQ(value.Get(), 400);
+        EXPECT_EQ(changes, 1) << "else the sound would keep the dragged value";
         desktop.MoveBy({0, -1});
         EXPECT_EQ(value.Get(), 404) << "the drag goes on";
 
