@@ -358,7 +358,7 @@ std::optional<double> YMultiParameter::ParseValueText(const YString& text) const
         const double number = StringToDouble(text);
         return usesBanks ? (number - 1) / (bankCount - 1) : number * 0.01;
     }
-    const double wanted = owner->ParseParameterValueName(GetFirstTarget().parameterIndex, text);
+    const double wanted = owner->FindParameterValue(GetFirstTarget().parameterIndex, text);
     if (usesBanks) {
         return FindValueForFirstBanks(wanted);
     }

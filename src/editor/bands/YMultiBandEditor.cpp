@@ -6,6 +6,7 @@
 #include "editor/bands/YBandGraph.h"
 #include "editor/bands/YBandPanel.h"
 #include "editor/modulators/YModulatorsPanel.h"
+#include "editor/multiparameters/YMultiParametersPanel.h"
 #include "gui/graphs/YPeakMeter.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutGrid.h"
@@ -79,7 +80,8 @@ YMultiBandEditor::YMultiBandEditor(YMultiBandAdapter& multiBand, YControl& windo
     mode == YEditorMode::Knobs ? AddMasterKnobs() : AddMasterRows(mode);
 
     AddBandPanels();
-    multiParametersArea = &GetFrame().AddLayout<YLayoutBottom>().Add<YContainer>("MultiParameters");
+    AddPart<YMultiParametersPanel>(
+        *this, GetFrame().AddLayout<YLayoutBottom>().Add<YContainer>("MultiParameters"));
     AddPart<YModulatorsPanel>(*this, GetFrame().AddLayout<YLayoutBottom>().Add<YContainer>("LFOs"));
 
     LoadTabletMode();

@@ -18,9 +18,6 @@ public:
 
     void Update(uint32_t changed) override;
 
-    // At the bottom, for the panel of the multiparameters.
-    YControl* multiParametersArea = nullptr;
-
 private:
     struct MasterControl {
         YControl* control;

@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "editor/frame/OptimalOutputGain.h"
 #include "editor/frame/YActivePresetsView.h"
+#include "editor/multiparameters/YNamedMultiParametersPanel.h"
 #include "editor/targets/YLiveWindows.h"
 #include "gui/graphs/YPeakMeter.h"
 #include "gui/presets/PresetBar.h"
@@ -52,6 +53,7 @@ YAdapterEditor::YAdapterEditor(YEffectAdapter& adapter, YControl& window)
     }
     if (!adapter.activePresets.IsEmpty()) {
         activePresets = &AddPart<YActivePresetsView>(*this);
+        AddPart<YNamedMultiParametersPanel>(adapter, *activePresets->editors);
         frame = &activePresets->GetEditPanel();
     }
     AddBypassAndPanic();

@@ -1,6 +1,7 @@
 #include "editor/panels/YSingleEffectEditor.h"
 
 #include "editor/modulators/YModulatorsPanel.h"
+#include "editor/multiparameters/YMultiParametersPanel.h"
 #include "editor/panels/YEffectPanel.h"
 #include "gui/layout/YLayoutSide.h"
 
@@ -15,7 +16,8 @@ YSingleEffectEditor::YSingleEffectEditor(YEffectAdapter& adapter, YControl& wind
 
     panel = &container.Add<YEffectPanel>("MainPluginParameters", adapter, effect);
     container.SetClientControl(panel);
-    multiParametersArea = &container.AddLayout<YLayoutBottom>().Add<YContainer>("MultiParameters");
+    AddPart<YMultiParametersPanel>(
+        *this, container.AddLayout<YLayoutBottom>().Add<YContainer>("MultiParameters"));
     AddPart<YModulatorsPanel>(*this, container.AddLayout<YLayoutBottom>().Add<YContainer>("LFOs"));
 
     for (YAudioPlugin::AutomationAdapter* const parameters : adapter.GetAutomationAdapters()) {

@@ -18,7 +18,6 @@ public:
 
     // Empty, for others to fill.
     YControl* userControls = nullptr;
-    YControl* multiParametersArea = nullptr;
 
 protected:
     void CloseWindows() override;

@@ -2,37 +2,41 @@
 
 #include "plugin/YAudioPlugin.h"
 
-YParameterPosition::YParameterPosition(const YAudioPlugin& plugin, double defaultPosition)
-    : YValuePercents(defaultPosition, 0, 1)
+template <typename T>
+YParameterPositionT<T>::YParameterPositionT(const YAudioPlugin& plugin, T defaultPosition)
+    : Percents(defaultPosition, 0, 1)
     , plugin(plugin)
 {
 }
 
-void YParameterPosition::Bind(double* variable, int32_t newParameterIndex)
+template <typename T> void YParameterPositionT<T>::Bind(T* variable, int32_t newParameterIndex)
 {
-    storage.Bind(variable);
+    this->storage.Bind(variable);
     parameterIndex = newParameterIndex;
 }
 
 // Choices and switches are typed by their names.
-const YCharFilter::Interface& YParameterPosition::GetCharFilter() const
+template <typename T> const YCharFilter::Interface& YParameterPositionT<T>::GetCharFilter() const
 {
     const YParameterType type = plugin.GetParameterType(parameterIndex);
     const bool hasNames = type == YParameterType::Enumeration || type == YParameterType::Switch;
-    return hasNames ? YCharFilter::AllFilter : YValuePercents::GetCharFilter();
+    return hasNames ? YCharFilter::AllFilter : Percents::GetCharFilter();
 }
 
-bool YParameterPosition::ParseText(const YString& text)
+template <typename T> bool YParameterPositionT<T>::ParseText(const YString& text)
 {
     if (parameterIndex < 0) {
-        return YValuePercents::ParseText(text);
+        return Percents::ParseText(text);
     }
     const double position = plugin.FindParameterValue(parameterIndex, text);
-    return !std::isnan(position) && Set(position);
+    return !std::isnan(position) && this->Set(static_cast<T>(position));
 }
 
-YString YParameterPosition::FormatNumber(double position) const
+template <typename T> YString YParameterPositionT<T>::FormatNumber(T position) const
 {
-    return parameterIndex < 0 ? YValuePercents::FormatNumber(position)
+    return parameterIndex < 0 ? Percents::FormatNumber(position)
                               : plugin.GetParameterValueNameFrom01(parameterIndex, position);
 }
+
+template class YParameterPositionT<double>;
+template class YParameterPositionT<float>;

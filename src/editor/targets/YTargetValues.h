@@ -7,23 +7,29 @@
 // Values that are bound anew whenever another target is shown. Binding neither limits nor writes anything.
 
 // A position from 0 to 1, shown and typed in the units of a host parameter; without one in percent.
-class YParameterPosition : public YValuePercents {
+template <typename T> class YParameterPositionT : public YValueInUnit<YValueNumber<T>, kPercentsUnit> {
 public:
     static constexpr int32_t kNoParameter = -1;
 
-    explicit YParameterPosition(const YAudioPlugin& plugin, double defaultPosition = 0.5);
+    explicit YParameterPositionT(const YAudioPlugin& plugin, T defaultPosition = 0.5);
 
-    void Bind(double* variable, int32_t newParameterIndex = kNoParameter);
+    void Bind(T* variable, int32_t newParameterIndex = kNoParameter);
 
     const YCharFilter::Interface& GetCharFilter() const override;
     bool ParseText(const YString& text) override;
 
 private:
-    YString FormatNumber(double position) const override;
+    using Percents = YValueInUnit<YValueNumber<T>, kPercentsUnit>;
+
+    YString FormatNumber(T position) const override;
 
     const YAudioPlugin& plugin;
     int32_t parameterIndex = kNoParameter;
 };
+
+extern template class YParameterPositionT<double>;
+extern template class YParameterPositionT<float>;
+using YParameterPosition = YParameterPositionT<double>;
 
 class YRangeModeValue : public YValueEnum<YRangeMode> {
 public:

@@ -7,7 +7,7 @@
 
 namespace {
 
-enum class Start { Parameters, ActivePresets };
+enum class Start { Parameters, ActivePresets, NamedMultiParameters };
 
 // The editor without a host: six bands play a chord on a sawtooth.
 class YProductWindow : public YWindow {
@@ -17,7 +17,10 @@ public:
         SetEditorMode(mode);
         plugin.Initialize();
         ChooseSettings();
-        if (start == Start::ActivePresets) {
+        if (start == Start::NamedMultiParameters) {
+            NameMultiParameters();
+        }
+        if (start != Start::Parameters) {
             plugin.activePresetEdit = false;
             for (const char* title : {"Major chord", "Minor chord", "Octaves", "Fifth above", "Choir"}) {
                 plugin.activePresets.Add({title, {}});
@@ -56,8 +59,19 @@ private:
             }
         }
         plugin.outputGain.asFloat.value = -4;
+        plugin.multiParameters[3].mode = YMultiParameterMode::Switch;
         plugin.OnGlobalChange(YMultiBandAdapter::BandChange::Values);
         plugin.InitProcessing();
+    }
+
+    void NameMultiParameters()
+    {
+        const char* const texts[][2] = {
+            {"Amount", ""}, {"Width", "Choir"}, {"Colour", "Choir"}, {"Octave up", "Voices"}};
+        for (YMultiParameter& multiParameter : plugin.multiParameters) {
+            multiParameter.name = texts[multiParameter.index][0];
+            multiParameter.group = texts[multiParameter.index][1];
+        }
     }
 
     void Play(int32_t blockCount)
@@ -107,6 +121,7 @@ const YGalleryPage pages[] = {
     {"product-large-knobs", Make<Knobs>, Enlarge},
     {"product-large-buttons", Make<Buttons>, Enlarge},
     {"product-active-presets", Make<Sliders, Start::ActivePresets>},
+    {"product-named-multiparameters", Make<Sliders, Start::NamedMultiParameters>},
 };
 
 } // namespace
