@@ -445,7 +445,7 @@ TEST_F(MultiParameterWindows, RandomInputWhileAnotherThreadPlaysAndLoads)
     std::jthread other([&] {
         for (int32_t step = 0; step < kSteps; ++step) {
             due.acquire();
-            host.Play(1);
+            RunGuarded("Play", [&] { host.Play(1); }); // a random bank drops blocks, by an exception
             plugin.SetParameter(knob, 1.0 * step / kSteps, YParameterChange::Notify);
             step % 2 ? first.AddTarget(0, step) : void(plugin.StoreSettings({YStoreMode::Load, settings}));
         }
