@@ -8,6 +8,7 @@
 #include "gui/widgets/YStatic.h"
 #include "gui/widgets/YSwitcher.h"
 #include "gui/window/YCaptionButton.h"
+#include "plugin/midi/MIDIChannels.h"
 #include "plugin/midi/YMIDIResetProcessor.h"
 #include "values/UnitValues.h"
 #include "values/YValueList.h"
@@ -16,8 +17,6 @@ namespace {
 
 constexpr int32_t kLeastWidth = 200;
 constexpr int32_t kHighestNote = 127;
-constexpr const char* kChannels[] = {
-    "All", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12", "13", "14", "15", "16"};
 
 template <typename Value> YValueHolder BindFraction(YSharedValue<double>& setting, double defaultValue)
 {
@@ -133,7 +132,8 @@ void YMIDIResetProcessorEditor::AddNumbers(YEditorMode kind)
 void YMIDIResetProcessorEditor::AddChannel()
 {
     auto& switcher = Add<YSwitcher>("Channel",
-        std::make_unique<YValueList>(settings.channel.GetVariable(), kChannels, std::ssize(kChannels)));
+        std::make_unique<YValueList>(
+            settings.channel.GetVariable(), kMIDIChannelNames, std::ssize(kMIDIChannelNames)));
     switcher.SetHelp(
         TranslateText("<name>Channel</name> defines note MIDI channel to reset the oscillator."));
     AddControlWithLabel(*this, MakeLabel("Channel"), switcher);

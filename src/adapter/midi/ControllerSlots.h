@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/text/YStringList.h"
+
+class YAudioEffectPluginToAudioPluginAdapter;
+using YEffectAdapter = YAudioEffectPluginToAudioPluginAdapter;
+struct YControllerTarget;
+
+// What a user does to the slots of MIDI control. These take the lock that they need.
+
+// The controller slot that names the parameter, as it is; else a free one, set up for it and switched on.
+// While controllers are off, all slots count as free. Throws when there is none, and has changed nothing
+// then.
+int32_t ReserveController(YEffectAdapter& adapter, const YString& parameterName);
+
+void AssignSlotParameter(YEffectAdapter& adapter, YControllerTarget& slot, int32_t parameterIndex);
+
+// Slots that were never used drive a parameter without naming it.
+void NameUnusedSlots(YEffectAdapter& adapter);
+
+YStringList ListControllerNames(); // by YControllerCode

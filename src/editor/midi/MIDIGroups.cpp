@@ -1,0 +1,316 @@
+#include "editor/midi/MIDIGroups.h"
+
+#include "adapter/midi/ControllerSlots.h"
+#include "core/text/Translation.h"
+#include "editor/frame/YAdapterEditor.h"
+#include "editor/targets/ParameterSelector.h"
+#include "gui/layout/YLayoutGrid.h"
+#include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/YButton.h"
+#include "gui/widgets/YCheckBox.h"
+#include "gui/widgets/YStatic.h"
+#include "gui/widgets/YSwitcher.h"
+#include "gui/widgets/YTracker.h"
+#include "gui/window/YCaptionButton.h"
+#include "plugin/midi/MIDIChannels.h"
+
+#include <array>
+
+// The controls borrow the values, so each group deletes them while it still has those.
+
+namespace {
+
+constexpr int32_t kListWidth = 150;
+constexpr int32_t kChannelCount = std::ssize(kMIDIChannelNames);
+
+YCaptionButton& AddSwitch(YControl& panel, const char* text, bool* state)
+{
+    return panel.AddCaptionButton(
+        std::make_unique<YCaptionButton>(text, YContentData::CreateWithText(TranslateText(text)), state));
+}
+
+YCaptionButton& AddLearnSwitch(YControl& panel, bool* isLearning)
+{
+    YCaptionButton& button = AddSwitch(panel, "Learn", isLearning);
+    button.help = TranslateText("<name>Learn</name> enables or disables MIDI learn.");
+    return button;
+}
+
+// Tells whether that was news: a controller that moves sends the same source all the time.
+bool TakeSource(
+    const YEffectAdapter::MIDISource& source, YSharedValue<int32_t>& channel, YSharedValue<int32_t>& code)
+{
+    const bool isNews = channel != source.channel || code != source.code;
+    channel = source.channel;
+    code = source.code;
+    return isNews;
+}
+
+} // namespace
+
+// ---- Any group
+
+YMIDIGroup::YMIDIGroup(YControl* parent, const char* name, const char* title, YSharedValue<bool>& isOn)
+    : YPanel(parent, name)
+    , isOn(isOn)
+{
+    SetCaption(TranslateText(title));
+    YCaptionButton& enable = AddSwitch(*this, "Enable", isOn.GetVariable());
+    enable.separatorBefore = true;
+    enable.OnClick.AddHandler<&YMIDIGroup::Actualise>(this);
+}
+
+void YMIDIGroup::Actualise()
+{
+    if (const bool on = isOn; std::exchange(contentEnabled, on) != on) {
+        Invalidate();
+    }
+    RefreshControlList(followers);
+}
+
+template <typename Control>
+Control& YMIDIGroup::AddValue(
+    YControl& form, const char* controlName, const char* label, YValue& value, const char* helpText)
+{
+    Control& control = form.Add<Control>(controlName, &value);
+    control.SetHelp(TranslateText(helpText));
+    AddControlWithLabel(form, YContentData::CreateWithText(TranslateText(label)), control);
+    followers.Add(&control);
+    return control;
+}
+
+void YMIDIGroup::AddChannel(YControl& form, YValue& value)
+{
+    AddValue<YSwitcher>(
+        form, "Channel", "Channel", value, "<name>Channel</name> defines controller MIDI channel.");
+}
+
+void YMIDIGroup::AddController(YControl& form, YValue& value)
+{
+    YSwitcher& switcher = AddValue<YSwitcher>(
+        form, "Controller", "Controller", value, "<name>Controller</name> defines source controller.");
+    switcher.layoutRatio.x *= 3; // beside a channel, it has the longer names
+}
+
+// ---- Slots of either kind
+
+YCheckBoxState YControllerListBoxItem::GetCheck() const
+{
+    return slot.enabled.asSwitch.value ? YCheckBoxState::On : YCheckBoxState::Off;
+}
+
+void YControllerListBoxItem::SetCheck(YCheckBoxState state)
+{
+    slot.enabled.asSwitch.value = shown.isOn = state != YCheckBoxState::Off;
+}
+
+YSlotGroup::YSlotGroup(YControl* parent, YEffectAdapter& adapter, const char* name, const char* title,
+    const char* listName, YSharedValue<bool>& isOn)
+    : YMIDIGroup(parent, name, title, isOn)
+    , adapter(adapter)
+    , value(adapter, 0)
+    , maxValue(adapter, 1)
+    , channel(0, kMIDIChannelNames, kChannelCount)
+{
+    AddList(listName);
+    AddParameterButton();
+
+    sourcePanel = &AddSubPanel("MIDI");
+    learnButton = &AddLearnSwitch(*sourcePanel, nullptr);
+    sourcePanel->AddLayout<YLayoutGrid>(4);
+    AddChannel(*sourcePanel, channel);
+
+    valuesPanel = &AddSubPanel("Values");
+}
+
+void YSlotGroup::StartLearn(int32_t slot)
+{
+    list->SetSelected(slot);
+    list->GetCurrentItem()->isLearning = true;
+    Actualise();
+    RepaintCaptionButton(*learnButton);
+}
+
+void YSlotGroup::Learn(const Source& source)
+{
+    bool hasChanged = false;
+    for (YControllerListBoxItem* const row : list->GetItems()) {
+        hasChanged |= row->isLearning && TakeSource(source, row->slot.channel, row->code);
+    }
+    if (hasChanged) {
+        Actualise();
+    }
+}
+
+void YSlotGroup::Actualise()
+{
+    ShowRows();
+    YControllerListBoxItem& row = *list->GetCurrentItem();
+    if (parameterButton->GetContent()->GetText() != row.shown.name) {
+        parameterButton->SetContent(YContentData::CreateWithText(row.shown.name));
+    }
+    if (learnButton->state.Bind(&row.isLearning)) {
+        RepaintCaptionButton(*learnButton);
+    }
+    channel.Bind(row.slot.channel.GetVariable());
+    value.Bind(row.slot.value.asFloat.value.GetVariable(), row.shown.parameterIndex);
+    maxValue.Bind(row.slot.maxValue.asFloat.value.GetVariable(), row.shown.parameterIndex);
+    BindToSlot(list->GetCurrentIndex());
+    YMIDIGroup::Actualise();
+}
+
+void YSlotGroup::AddSlot(YControllerTarget& slot, YSharedValue<int32_t>& code) { list->AddItem(slot, code); }
+
+void YSlotGroup::AddList(const char* listName)
+{
+    list = &AddLayout<YLayoutLeft>().Add<YListBoxT<YControllerListBoxItem>>(listName);
+    list->minClientSize.x = kListWidth;
+    list->itemChecks = true;
+    list->OnSelectionChange.AddHandler<&YSlotGroup::Actualise>(this);
+}
+
+void YSlotGroup::AddParameterButton()
+{
+    parameterButton = &AddLayout<YLayoutTop>().Add<YButton>("Parameter");
+    parameterButton->SetHelp(TranslateText("<name>Parameter button</name> lets you choose the parameter "
+                                           "being controlled. The set contains all automatable parameters."));
+    parameterButton->OnClick.AddHandler<&YSlotGroup::OnParameterButton>(this);
+}
+
+YControl& YSlotGroup::AddSubPanel(const char* title)
+{
+    YPanel& panel = AddLayout<YLayoutTop>().Add<YPanel>(title);
+    panel.SetCaption(TranslateText(title), YCaptionType::Small);
+    return panel;
+}
+
+void YSlotGroup::ShowRows()
+{
+    std::array<YControllerListBoxItem::Copy, YEffectAdapter::kControllerCount> copies;
+    {
+        const YLockGuard guard(adapter.pluginMutex);
+        for (int32_t index = 0; index < std::ssize(copies); ++index) {
+            const YControllerTarget& slot = list->GetItem(index)->slot;
+            copies[index] = {slot.parameterName, slot.parameterIndex, slot.enabled.asSwitch.value};
+        }
+    }
+    for (int32_t index = 0; index < std::ssize(copies); ++index) {
+        if (std::exchange(list->GetItem(index)->shown, copies[index]) != copies[index]) {
+            list->InvalidateItem(index);
+        }
+    }
+}
+
+void YSlotGroup::OnParameterButton()
+{
+    YControllerTarget& slot = list->GetCurrentItem()->slot;
+    const int32_t parameterIndex = SelectParameter(adapter, *this, slot.parameterIndex);
+    if (parameterIndex != kNoParameterChosen) {
+        AssignSlotParameter(adapter, slot, parameterIndex);
+        Actualise();
+    }
+}
+
+// ---- Controllers
+
+YControllersGroup::YControllersGroup(
+    YControl* parent, YEffectAdapter& adapter, const YStringList& controllerNames)
+    : YSlotGroup(parent, adapter, "Controllers", "Controllers", "Controllers", adapter.controllersEnabled)
+    , controller(0, controllerNames)
+    , depth(adapter, 1)
+    , rangeMode(YRangeMode::Interval)
+{
+    SetHelp(TranslateText("<name>Controllers panel</name> contains settings of MIDI controllers."));
+    for (YController& slot : adapter.controllers) {
+        AddSlot(slot, slot.controller);
+    }
+    AddController(*sourcePanel, controller);
+
+    AddValue<YTracker>(*valuesPanel, "Value", "Value", value,
+        "<name>Value</name> defines center value (or minimum in case <reference>interval mode</reference> is "
+        "used).");
+    AddValue<YTracker>(*valuesPanel, "MaxValue", "Max value", maxValue,
+        "<name>Max value</name> defines maximum value in case <reference>interval mode</reference> is used.");
+    AddValue<YTracker>(*valuesPanel, "Depth", "Depth", depth,
+        "<name>Depth</name> defines the value range, size of the interval from which the values are used.");
+    AddValue<YSwitcher>(*valuesPanel, "Range mode", "Range mode", rangeMode, kRangeModeHelp);
+
+    invertBox = &valuesPanel->AddLayout<YLayoutTop>().Add<YCheckBox>("Invert", TranslateText("Invert"));
+    invertBox->SetHelp(TranslateText(
+        "<name>Invert</name> checkbox inverts the controller shape, so minimum becomes maximum etc."));
+    followers.Add(invertBox);
+}
+
+YControllersGroup::~YControllersGroup() { DeleteChildren(); }
+
+void YControllersGroup::BindToSlot(int32_t slot)
+{
+    YController& bound = adapter.controllers[slot];
+    controller.Bind(bound.controller.GetVariable());
+    depth.Bind(bound.range.asFloat.value.GetVariable());
+    rangeMode.Bind(bound.rangeMode.GetVariable());
+    invertBox->SetCheck(bound.invert.asSwitch.value.GetVariable());
+}
+
+// ---- Notes
+
+YNotesGroup::YNotesGroup(YControl* parent, YEffectAdapter& adapter)
+    : YSlotGroup(parent, adapter, "Notes", "Notes", "NoteControllers", adapter.noteControllersEnabled)
+{
+    SetHelp(TranslateText("<name>Notes panel</name> contains settings of MIDI note controllers, thus if you "
+                          "want to control parameters using MIDI keys."));
+    for (YNoteController& slot : adapter.noteControllers) {
+        AddSlot(slot, slot.note);
+    }
+    AddValue<YSwitcher>(*sourcePanel, "Note", "Note", note,
+        "<name>Note</name> defines controller's target MIDI note. It is used only in On/off mode.");
+
+    AddValue<YSwitcher>(*valuesPanel, "Mode", "Mode", mode,
+        "<name>Mode</name> controls how the controller works. <value>Logarithmic</value> scale is useful for "
+        "oscillator frequencies, however may not be useful for general parameters. <value>On/off</value> "
+        "modes react only to single notes and can be used for triggers. <value>Switch</value> modes are "
+        "similar, but only recognize when a note is pressed. In all octaves mode it doesn't matter which "
+        "octave is used. So this is useful, when you for example want use any note C to switch something on "
+        "and off.");
+    AddValue<YTracker>(*valuesPanel, "MinValue", "Min value", value,
+        "<name>Min value</name> defines minimum value for the target parameter.");
+    AddValue<YTracker>(*valuesPanel, "MaxValue", "Max value", maxValue,
+        "<name>Max value</name> defines maximum value for the target parameter.");
+}
+
+YNotesGroup::~YNotesGroup() { DeleteChildren(); }
+
+void YNotesGroup::BindToSlot(int32_t slot)
+{
+    note.Bind(adapter.noteControllers[slot].note.GetVariable());
+    mode.Bind(adapter.noteControllers[slot].mode.GetVariable());
+}
+
+// ---- The preset trigger
+
+YPresetTriggerGroup::YPresetTriggerGroup(
+    YControl* parent, YEffectAdapter& adapter, const YStringList& controllerNames)
+    : YMIDIGroup(parent, "PresetSwitchTrigger", "Preset switch trigger", adapter.presetTrigger.enabled)
+    , trigger(adapter.presetTrigger)
+    , channel(trigger.channel.GetVariable(), kMIDIChannelNames, kChannelCount)
+    , controller(trigger.controller.GetVariable(), controllerNames)
+{
+    SetHelp(TranslateText("<name>Preset switch trigger panel</name> lets you select a MIDI controller, which "
+                          "will switch presets. It provides the same action as clicking the arrows next to "
+                          "the main preset button. When the controller value gets below 33%, previous preset "
+                          "is loaded. When the controller value gets above 66%, next preset is loaded."));
+    AddLearnSwitch(*this, &isLearning);
+    channel.SetDefault(0);
+    controller.SetDefault(0);
+    AddChannel(*this, channel);
+    AddController(*this, controller);
+}
+
+YPresetTriggerGroup::~YPresetTriggerGroup() { DeleteChildren(); }
+
+void YPresetTriggerGroup::Learn(const Source& source)
+{
+    if (isLearning && TakeSource(source, trigger.channel, trigger.controller)) {
+        Actualise();
+    }
+}

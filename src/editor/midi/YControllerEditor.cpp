@@ -1,0 +1,77 @@
+#include "editor/midi/YControllerEditor.h"
+
+#include "adapter/midi/ControllerSlots.h"
+#include "core/text/Translation.h"
+#include "editor/midi/MIDIGroups.h"
+#include "gui/dialogs/ButtonRows.h"
+#include "gui/layout/YLayoutSide.h"
+#include "gui/presets/PresetBar.h"
+
+YControllerEditor::YControllerEditor(YEffectAdapter& adapter)
+    : YLiveWindow("MIDISettings", TranslateText("MIDI settings"))
+    , presets(adapter)
+    , controllerNames(ListControllerNames())
+{
+    SetHelp(TranslateText(
+        "<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI "
+        "messages. You can use MIDI controllers, MIDI notes and you can also configure a controller to "
+        "switch between presets, which is especially useful for realtime performances."));
+    minClientSize.x = 600;
+    outlivesClosing = true;
+    CreatePresetBar(presets.manager, *this);
+
+    NameUnusedSlots(adapter);
+    YControl& groups = Add<YPanel>("Groups", YBackground::None);
+    controllers = &groups.Add<YControllersGroup>(adapter, controllerNames);
+    notes = &groups.Add<YNotesGroup>(adapter);
+    presetTrigger = &groups.Add<YPresetTriggerGroup>(adapter, controllerNames);
+    for (YControl* const group : GetGroups()) {
+        groups.AddLayout<YLayoutTop>().PlaceControl(*group);
+    }
+    SetClientControl(&groups);
+    CreateOkCancelButtonRow(*this, YCancelButton::Without);
+    YControllerEditor::Actualise();
+
+    adapter.midiEvent.AddHandler<&YControllerEditor::OnControllerLearned>(this);
+    adapter.midiNoteEvent.AddHandler<&YControllerEditor::OnNoteLearned>(this);
+}
+
+// The controls borrow the names.
+YControllerEditor::~YControllerEditor() { DeleteChildren(); }
+
+void YControllerEditor::LearnController(int32_t slot) { controllers->StartLearn(slot); }
+
+void YControllerEditor::Update(uint32_t parts)
+{
+    if (parts & YEffectAdapterView::ControllerEditor) {
+        Actualise();
+    }
+}
+
+void YControllerEditor::Actualise()
+{
+    for (YControl* const group : GetGroups()) {
+        group->Actualise();
+    }
+}
+
+std::array<YControl*, 3> YControllerEditor::GetGroups() const { return {controllers, notes, presetTrigger}; }
+
+void YControllerEditor::OnControllerLearned(Received& source)
+{
+    controllers->Learn(source.item);
+    presetTrigger->Learn(source.item);
+}
+
+void YControllerEditor::OnNoteLearned(Received& source) { notes->Learn(source.item); }
+
+YControllerEditor& OpenControllerEditor(YAdapterEditor& editor)
+{
+    return editor.GetLiveWindows().Open<YControllerEditor>(editor.adapter.controllerWindow, editor.adapter);
+}
+
+void AttachMIDIController(YAdapterEditor& editor, const YString& parameterName)
+{
+    const int32_t slot = ReserveController(editor.adapter, parameterName);
+    OpenControllerEditor(editor).LearnController(slot);
+}
