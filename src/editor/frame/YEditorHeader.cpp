@@ -199,6 +199,6 @@ std::unique_ptr<YAdapterEditor> CreateProductEditor(
 {
     auto editor = std::make_unique<YMultiBandEditor>(adapter, window);
     editor->AddPart<YEditorHeader>(*editor, product);
-    editor->AddPart<YSettingsButtons>(adapter, product, window);
+    editor->AddPart<YSettingsButtons>(*editor, adapter, product);
     return editor;
 }

@@ -4,6 +4,7 @@
 #include "adapter/multiparameters/MultiParameterOrder.h"
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
+#include "editor/midi/YControllerEditor.h"
 #include "editor/multiparameters/MultiParameterControls.h"
 #include "editor/multiparameters/YMultiParameterEditor.h"
 #include "gui/dialogs/Messages.h"
@@ -49,6 +50,7 @@ public:
         , multiParameter(multiParameter)
         , button(row.Add<YButton>("multiparam" + IntegerToString(multiParameter.index)))
     {
+        OnAttach.AddHandler<&Strip::AttachController>(this);
         button.SetHelp(TranslateText(kButtonHelp));
         button.documented = multiParameter.index == 0;
         button.OnClick.AddHandler<&Strip::OpenMultiParameterEditor>(this);
@@ -140,12 +142,24 @@ private:
 
     void OnMenuItem(int64_t id)
     {
-        if (id >= kMoveToFirst) {
+        if (id == kAttachController) {
+            OnAttach.Post({this}); // a menu closes under its window's lock
+        } else if (id >= kMoveToFirst) {
             MoveMultiParameter(
                 *multiParameter.owner, multiParameter.index, static_cast<int32_t>(id - kMoveToFirst));
         }
     }
 
+    void AttachController()
+    {
+        try {
+            AttachMIDIController(panel.editor, "Multiparameter " + IntegerToString(multiParameter.index + 1));
+        } catch (const YException& failure) {
+            ShowErrorMessage(failure.GetMessage(), &panel.editor.GetWindow());
+        }
+    }
+
+    YEvent<YOnNotifyParams> OnAttach;
     YMultiParametersPanel& panel;
     YMultiParameter& multiParameter;
     YButton& button;

@@ -19,6 +19,8 @@ void AddWindowCommands(YMenu& menu)
 {
     AddCommand(menu, Settings, YStdIcon::Process, "Settings",
         "Displays plugin processing settings defining mostly audio quality and performance.");
+    AddCommand(menu, MIDISettings, YStdIcon::Process, "MIDI settings",
+        "Displays a setup for external MIDI controllers.");
     AddCommand(menu, Style, YStdIcon::Eye, "Style",
         "Shows a style configuration, which defines appearance and size of the plugin.");
 }

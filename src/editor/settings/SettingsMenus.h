@@ -8,6 +8,7 @@ class YMenu;
 
 // The ids of the main menu's rows.
 enum class YMainCommand {
+    MIDISettings = 0,
     Style = 1,
     Home = 10,
     ContactSupport = 11,

@@ -5,6 +5,7 @@
 #include "core/files/YFile.h"
 #include "core/text/Translation.h"
 #include "editor/frame/YProductLink.h"
+#include "editor/midi/YControllerEditor.h"
 #include "editor/settings/ChannelModes.h"
 #include "editor/settings/SupportCommands.h"
 #include "editor/settings/YSettingsWindow.h"
@@ -20,10 +21,11 @@
 
 static YString GetShortName(YChannelMode mode) { return GetChannelModeTexts(mode).shortName; }
 
-YSettingsButtons::YSettingsButtons(YMultiBandAdapter& adapter, YProductLink& product, YControl& window)
-    : adapter(adapter)
+YSettingsButtons::YSettingsButtons(YAdapterEditor& editor, YMultiBandAdapter& adapter, YProductLink& product)
+    : editor(editor)
+    , adapter(adapter)
     , product(product)
-    , window(window)
+    , window(editor.GetWindow())
     , channelModeButton(&AddButton("ChannelMode", GetShortName(adapter.settings.channelMode), "FChannelMode"))
 {
     channelModeButton->minClientSize = {36, 0};
@@ -113,6 +115,7 @@ void YSettingsButtons::RunCommand(YMainCommand command)
 {
     switch (command) {
     case YMainCommand::Settings: return ShowSettingsWindow();
+    case YMainCommand::MIDISettings: OpenControllerEditor(editor); return;
     case YMainCommand::Style: return OnEditStyle();
     case YMainCommand::SetDefaultEditorSize:
         StoreEditorSizeAsDefault(adapter);
@@ -172,11 +175,12 @@ void YSettingsButtons::ResetSizeAndStyle()
 void YSettingsButtons::ChangeEditorMode(YEditorMode mode)
 {
     adapter.editorMode = mode;
-    YWindows::RunFromOutermostLoop([&editor = product.GetPluginEditor(), shown = YControlWatch(&window)] {
-        if (shown) {
-            editor.RecreateEditorContents();
-        }
-    });
+    YWindows::RunFromOutermostLoop(
+        [&pluginEditor = product.GetPluginEditor(), shown = YControlWatch(&window)] {
+            if (shown) {
+                pluginEditor.RecreateEditorContents();
+            }
+        });
     SetEditorMode(mode);
 }
 

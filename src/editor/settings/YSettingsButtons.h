@@ -10,8 +10,8 @@ class YProductLink;
 // these do.
 class YSettingsButtons : public YEditorPart {
 public:
-    YSettingsButtons(
-        YAudioEffectPluginToAudioPluginMultiBandAdapter& adapter, YProductLink& product, YControl& window);
+    YSettingsButtons(YAdapterEditor& editor, YAudioEffectPluginToAudioPluginMultiBandAdapter& adapter,
+        YProductLink& product);
     ~YSettingsButtons() override;
 
     void Update(uint32_t changed) override;
@@ -35,6 +35,7 @@ private:
     void ChangeEditorMode(YEditorMode mode);
     void Inform(const YString& text);
 
+    YAdapterEditor& editor;
     YAudioEffectPluginToAudioPluginMultiBandAdapter& adapter;
     YProductLink& product;
     YControl& window;

@@ -3,7 +3,6 @@
 #include "adapter/midi/ControllerSlots.h"
 #include "editor/midi/MIDIGroups.h"
 #include "editor/midi/YControllerEditor.h"
-#include "gui/lists/YMenu.h"
 #include "gui/trees/YStringListBoxWithTree.h"
 #include "gui/widgets/YCheckBox.h"
 #include "gui/window/YWindows.h"
@@ -32,7 +31,13 @@ protected:
         TakeWindow();
     }
 
-    void Attach(const YString& name)
+    void AttachByMenu(const char* multiParameterButton)
+    {
+        desktop.RightClick({multiParameterButton, YPoint{10, 8}});
+        ClickRow(dynamic_cast<YListBoxBase&>(desktop.GetTopWindow()), 2);
+    }
+
+    void OpenLearning(const YString& name)
     {
         const int32_t slot = ReserveController(plugin, name);
         Open();
@@ -219,17 +224,22 @@ TEST_F(MIDISettings, AttachingTakesTheSlotWithTheNameOrAFreeOne)
     plugin.controllers[25].Assign("MultiParameter 2", plugin);
     plugin.controllersEnabled = true;
     const std::string before = ToXML(host.SaveState());
-    EXPECT_THROW(ReserveController(plugin, "Multiparameter 3"), YException);
+    AttachByMenu("multiparam2");
+    EXPECT_EQ(GetText(&desktop.GetTopWindow(), "Info"), "Sorry, all controllers are already in use.");
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_EQ(CountWindows(), 0);
     EXPECT_EQ(ToXML(host.SaveState()), before);
 
     plugin.controllersEnabled = false;
-    Attach("Multiparameter 3");
+    AttachByMenu("multiparam2");
     EXPECT_FALSE(plugin.controllers[1].enabled.asSwitch.value);
     Send(kControlChange, 20, 0);
     Send(kControlChange, 20, 127);
     EXPECT_EQ(plugin.GetParameter(plugin.FindParameterIndex("MultiParameter 3")), 1);
 
-    Attach("Multiparameter 2");
+    desktop.Click("Ok");
+    AttachByMenu("multiparam1");
+    TakeWindow();
     EXPECT_EQ(GetList(controllers).GetCurrentIndex(), 25);
     EXPECT_FALSE(desktop.Run([&] { return GetList(controllers).GetItemRect(25); }).IsEmpty());
     Send(kControlChange, 21, 0);
@@ -241,7 +251,7 @@ TEST_F(MIDISettings, AttachingTakesTheSlotWithTheNameOrAFreeOne)
 TEST_F(MIDISettings, ShowsAutomationAndLoads)
 {
     const YXMLItem initial = host.SaveState();
-    Attach("Output gain");
+    OpenLearning("Output gain");
     plugin.SetParameter(
         plugin.FindParameterIndex("MIDI controllers - Controller 1 Range"), 0.5, YParameterChange::Notify);
     const YString half = YValuePercents(0.5, 0, 1).FormatValue();
@@ -262,7 +272,7 @@ TEST_F(MIDISettings, ShowsAutomationAndLoads)
 
 TEST_F(MIDISettings, PresetsHoldTheSlotsButNotTheSwitches)
 {
-    Attach("Output gain");
+    OpenLearning("Output gain");
     plugin.noteControllers[4].enabled.asSwitch.value = true;
     plugin.noteControllers[4].note = 70;
     desktop.Click(FindCaptionButton("presetbutton", window));
@@ -287,7 +297,7 @@ TEST_F(MIDISettings, RandomInputWhileAnotherThreadPlaysAndLoads)
     constexpr int32_t kSteps = 6;
 
     plugin.noteControllersEnabled = plugin.presetTrigger.enabled = true;
-    Attach("Band limit 1");
+    OpenLearning("Band limit 1");
     const YXMLItem state = host.SaveState();
     std::counting_semaphore<> due(0);
     std::thread other([&] {
@@ -301,14 +311,22 @@ TEST_F(MIDISettings, RandomInputWhileAnotherThreadPlaysAndLoads)
             }
         }
     });
-    for (int32_t step = 0; step < kSteps; ++step) {
-        due.release();
-        UseAtRandom(desktop, *window, 4, step);
+    YRandomUser user(desktop, 24);
+    for (int32_t action = 0; action < 5 * kSteps; ++action) {
+        due.release(action % 5 == 0);
+        if (&desktop.GetTopWindow() == &host.GetWindow()) {
+            desktop.Run([&shown = desktop.Find<YControllerEditor>("MIDISettings")] {
+                shown.ShowWindow();
+                shown.Activate();
+            });
+        }
+        user.Act();
     }
     other.join();
     host.LoadState(state);
     desktop.Settle();
-    EXPECT_EQ(ToStd(GetList(controllers).GetItem(0)->GetContent()->GetText()), "Band limit 1");
+    auto& list = desktop.Find<YSlotList>("Controllers"); // the user may have opened another window
+    EXPECT_EQ(ToStd(list.GetItem(0)->GetContent()->GetText()), "Band limit 1");
 }
 
 } // namespace
