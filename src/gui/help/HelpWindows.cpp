@@ -27,7 +27,7 @@ YString ToEntry(const YString& help) { return help.IsEmpty() ? YString() : "<jus
 
 YString ToHeading(const char* title)
 {
-    return "<center invert=1 singleline=1><l2>" + TranslateText(title) + "</l2></center>";
+    return "<center fillalpha=12 singleline=1><l2>" + TranslateText(title) + "</l2></center>";
 }
 
 YString ComposeMeaning(const YXMLItem& record, const YControl& owner)

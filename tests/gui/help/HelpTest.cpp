@@ -154,10 +154,10 @@ TEST(ControlHelp, OfAPartIsThatOfTheWhole)
     auto& part = window.Add<YPart>("part");
     window.useParentHelp = part.useParentHelp = true;
     window.helpEnabled = false;
-    const YString usage = "<center invert=1 singleline=1><l2>General control usage</l2></center>"
+    const YString usage = "<center fillalpha=12 singleline=1><l2>General control usage</l2></center>"
                           "<tr><td><justify></justify><li>part</li><li>whole</li></td></tr>";
     const YString meaning =
-        "<center invert=1 singleline=1><l2>Control meaning</l2></center><justify><s/></justify>";
+        "<center fillalpha=12 singleline=1><l2>Control meaning</l2></center><justify><s/></justify>";
 
     EXPECT_EQ(&ComposeControlHelp(part).owner, &window);
     EXPECT_EQ(ComposeControlHelp(part).markup, usage);
