@@ -1,20 +1,10 @@
 #include "gui/lists/YListBox.h"
 
+#include "gui/lists/CheckStates.h"
 #include "gui/window/ContentLoading.h"
 #include "gui/window/XMLAttributes.h"
 
 // The plain rows, and all that list boxes read from XML or write there.
-
-namespace {
-
-// Only the two lowest bits count, and what no check box can show is grayed.
-YCheckBoxState ReadCheck(const YXMLItem& item)
-{
-    return std::min(
-        static_cast<YCheckBoxState>(FindIntAttribute(item, "check").value_or(0) & 3), YCheckBoxState::Grayed);
-}
-
-} // namespace
 
 // ---- Rows
 
@@ -32,7 +22,7 @@ YListBoxItem::YListBoxItem(const YXMLItem& description)
     shown.alignment = YAlignment::LeftCenter;
     LoadContentFromXml(shown, description);
 
-    SetCheck(ReadCheck(description));
+    SetCheck(ReadCheckState(description));
     ReadAttribute(description, "hascheckbox", hasCheckBox);
     ReadAttribute(description, "enabled", enabled);
     ReadAttribute(description, "selected", selected);
@@ -123,7 +113,7 @@ void YListBoxBase::LoadState(YXMLItem& item)
     while (const YXMLItem* stored = rows.Next()) {
         const int32_t index = FindItemByText(stored->GetAttribute("id"));
         if (ShowsCheckBox(index)) {
-            SetItemCheck(index, ReadCheck(*stored), YNotify::Yes);
+            SetItemCheck(index, ReadCheckState(*stored), YNotify::Yes);
         }
         SetItemSelected(index, FindIntAttribute(*stored, "selected").value_or(0) != 0, YNotify::Yes);
     }

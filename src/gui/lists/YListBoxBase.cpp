@@ -14,11 +14,17 @@
 
 namespace {
 
-constexpr int32_t kCheckBoxSpacing = 4;
+constexpr int32_t kCheckBoxSpacing = 4; // in the style's units
 constexpr int32_t kContentIndent = 2;
 constexpr int32_t kLargestNumber = 32767; // of pixels, lines or columns, so that their products fit
 
 int32_t Limited(int32_t number) { return std::clamp(number, 1, kLargestNumber); }
+
+// The style does not zoom this metric.
+int32_t GetCheckBoxSide(const YStyle& style)
+{
+    return style.ScaleX(style.GetStdMetric(YStdMetric::ListBoxCheckBoxSize));
+}
 
 // Rows of different heights, stacked into columns.
 struct RowStack {
@@ -178,7 +184,7 @@ bool YListBoxBase::ShowsCheckBox(int32_t index) const
 
 int32_t YListBoxBase::GetCheckBoxRoom() const
 {
-    return GetStyle().GetStdMetric(YStdMetric::ListBoxCheckBoxSize) + 2 * kCheckBoxSpacing;
+    return GetCheckBoxSide(GetStyle()) + 2 * GetStyle().ScaleX(kCheckBoxSpacing);
 }
 
 YRect YListBoxBase::GetCheckBoxRect(int32_t index) const
@@ -187,9 +193,9 @@ YRect YListBoxBase::GetCheckBoxRect(int32_t index) const
     if (row.IsEmpty() || !ShowsCheckBox(index)) {
         return {};
     }
-    const int32_t side = GetStyle().GetStdMetric(YStdMetric::ListBoxCheckBoxSize);
+    const int32_t side = GetCheckBoxSide(GetStyle());
     return YRect{0, 0, side - 1, side - 1}.MovedTo(
-        {row.left + kCheckBoxSpacing, row.top + row.GetHeight() / 2 - side / 2});
+        {row.left + GetStyle().ScaleX(kCheckBoxSpacing), row.top + row.GetHeight() / 2 - side / 2});
 }
 
 int32_t YListBoxBase::ItemFromPoint(YPoint point) const
@@ -381,7 +387,7 @@ void YListBoxBase::DrawItem(YDrawer& drawer, const YRect& rectangle, int32_t ind
     YRect rest = rectangle;
     if (const YRect box = GetCheckBoxRect(index); !box.IsEmpty()) {
         GetStyle().DrawItemCheckBox(drawer, row.GetCheck(), box);
-        rest.left = box.right + kCheckBoxSpacing;
+        rest.left = box.right + GetStyle().ScaleX(kCheckBoxSpacing);
     }
     DrawItemContent(drawer, *row.GetContent(), rest, index);
     drawer.SetState(listState);

@@ -1,3 +1,4 @@
+#include "gui/lists/CheckStates.h"
 #include "gui/trees/YTreeControlBase.h"
 #include "gui/window/XMLAttributes.h"
 
@@ -58,14 +59,6 @@ void YTreeControlBase::LoadFromXml(const YXMLItem& item)
     if (const std::optional<int32_t> height = FindIntAttribute(item, "itemheight")) {
         SetItemHeight(*height);
     }
-}
-
-// Two bits count, and both together mean checked.
-YCheckBoxState YTreeControlBase::ReadCheckState(const YXMLItem& item)
-{
-    using enum YCheckBoxState;
-    constexpr YCheckBoxState kStates[] = {Off, On, Grayed, On};
-    return kStates[FindIntAttribute(item, "check").value_or(0) & 3];
 }
 
 bool YTreeControlBase::StoreState(YXMLItem& item)

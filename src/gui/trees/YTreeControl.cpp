@@ -1,5 +1,6 @@
 #include "gui/trees/YTreeControl.h"
 
+#include "gui/lists/CheckStates.h"
 #include "gui/window/ContentLoading.h"
 #include "gui/window/XMLAttributes.h"
 

@@ -77,7 +77,6 @@ protected:
 
     void ReplaceRoot(YTreeNode* newRoot, std::unique_ptr<YTreeNode> owned);
     static void OpenAncestors(const YTreeNode& node);
-    static YCheckBoxState ReadCheckState(const YXMLItem& item);
 
     YTreeNode* rootItem = nullptr;
     YTreeNode* selected = nullptr;

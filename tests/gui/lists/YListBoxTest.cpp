@@ -412,7 +412,7 @@ TEST_F(ListBox, ADescriptionSetsTheStatesOfItsRows)
     desktop.Run([&] {
         auto& described = window.Add<YListBox>("described");
         described.LoadFromXml(Parse(R"(<listbox selected="9"><item text="a" check="5" enabled="0"/><other/>)"
-                                    R"(<ITEM text="b" check="3" hascheckbox="0" selected="1"/></listbox>)"));
+                                    R"(<ITEM text="b" check="2" hascheckbox="0" selected="1"/></listbox>)"));
         ASSERT_EQ(described.GetItemCount(), 2);
         const auto stateOf = [&](int32_t index) {
             const YListBoxItem& item = *described.GetItem(index);
@@ -436,6 +436,20 @@ TEST(ZoomedListBox, RowsAreZoomedOnce)
         list.SetItemHeightInPixels(18);
         EXPECT_EQ(list.GetItemHeight(), 18);
     });
+}
+
+TEST(ZoomedListBox, CheckBoxesGrowWithTheRows)
+{
+    YDesktopDriver desktop([] { return CreateGalleryStyle(2); });
+    desktop.Show([](YWindow& window) {
+        window.LoadFromXml(Parse(R"(<window minclientsizex="200"><top><listbox id="list" itemchecks="1">)"
+                                 R"(<item text="a"/></listbox></top></window>)"));
+    });
+    auto& list = desktop.Find<YListBox>("list");
+    const YRect box = desktop.Run([&] { return list.GetCheckBoxRect(0); });
+    EXPECT_EQ(box.GetHeight(), 28);
+    desktop.Click({list, YPoint{box.right, box.bottom}});
+    EXPECT_EQ(list.GetItem(0)->GetCheck(), YCheckBoxState::On);
 }
 
 TEST(ListBoxUnderRandomInput, KeepsItsIndexesWhileAHandlerRefillsIt)
