@@ -21,12 +21,10 @@ constexpr const char* kMainColorUses[] = {"General control background", "Control
 
 YString GetPresetColorName(int32_t index) { return "value" + IntegerToString(index); }
 
-// Empty when the user chooses none.
-YString ChooseDefinitionFile(YControl& owner, YFileDialogMode mode, const char* title)
+std::optional<YString> ChooseDefinitionFile(YControl& owner, YFileDialogMode mode, const char* title)
 {
-    YFileDialog dialog("BaseStyleLoadDialog", mode, TranslateText(title),
+    return AskForFile(owner, "BaseStyleLoadDialog", mode, TranslateText(title),
         CreateFileFilters(TranslateText("Style definition files"), "yrf"));
-    return dialog.ShowModal(&owner) == YModalValue::OK ? dialog.GetFilePath() : YString();
 }
 
 } // namespace
@@ -182,12 +180,12 @@ void YBaseStyleConfiguration::OnCancel()
 
 void YBaseStyleConfiguration::OnLoadDefinition()
 {
-    const YString path = ChooseDefinitionFile(*this, YFileDialogMode::Open, "Load style definition");
-    if (path.IsEmpty()) {
+    const auto path = ChooseDefinitionFile(*this, YFileDialogMode::Open, "Load style definition");
+    if (!path) {
         return;
     }
     try {
-        edited.ApplyDefinitionFile(path);
+        edited.ApplyDefinitionFile(*path);
         changed = true;
         edited.StoreConfiguration(wanted);
     } catch (const YException&) {
@@ -197,12 +195,12 @@ void YBaseStyleConfiguration::OnLoadDefinition()
 
 void YBaseStyleConfiguration::OnSaveDefinition()
 {
-    const YString path = ChooseDefinitionFile(*this, YFileDialogMode::Save, "Save style definition");
-    if (path.IsEmpty()) {
+    const auto path = ChooseDefinitionFile(*this, YFileDialogMode::Save, "Save style definition");
+    if (!path) {
         return;
     }
     try {
-        edited.SaveDefinitionFile(path);
+        edited.SaveDefinitionFile(*path);
     } catch (const YException&) {
         ShowErrorMessage(TranslateText("Error saving the style definition."), this);
     }

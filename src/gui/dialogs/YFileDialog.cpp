@@ -370,3 +370,12 @@ void YFileDialog::RestoreFolder(const YString& wanted)
 }
 
 void YFileDialog::OnStoredFolderMissing() { ReportInaccessibleFolder(this); }
+
+std::optional<YString> AskForFile(YControl& owner, const YString& dialogName, YFileDialogMode mode,
+    const YString& caption, const YArray<FileTypeFilter>& filters)
+{
+    const YControlWatch watch(&owner);
+    YFileDialog dialog(dialogName, mode, caption, filters);
+    return dialog.ShowModal(&owner) == YModalValue::OK && watch ? std::optional(dialog.GetFilePath())
+                                                                : std::nullopt;
+}

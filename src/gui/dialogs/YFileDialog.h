@@ -89,3 +89,7 @@ private:
     std::unique_ptr<YMenu> filterMenu;
     YEvent<YOnNotifyParams> storedFolderMissing;
 };
+
+// Runs such a dialog. Nothing comes back unless the user confirms and the owner is still there.
+std::optional<YString> AskForFile(YControl& owner, const YString& dialogName, YFileDialogMode mode,
+    const YString& caption, const YArray<FileTypeFilter>& filters);

@@ -10,17 +10,17 @@
 
 std::optional<YChosenAudioFile> ChooseAudioFile(YControl& window, const YString& caption)
 {
-    const YControlWatch asker(&window);
+    const std::optional<YString> path = AskForFile(window, "AudioFileAnalysis", YFileDialogMode::Open,
+        caption, CreateFileFilters(TranslateText("Audio files"), AudioExtensionList));
+    if (!path) {
+        return std::nullopt;
+    }
     try {
-        YFileDialog dialog("AudioFileAnalysis", YFileDialogMode::Open, caption,
-            CreateFileFilters(TranslateText("Audio files"), AudioExtensionList));
-        if (dialog.ShowModal(&window) == YModalValue::OK && asker) {
-            const auto sample = std::make_shared<YSampleBuffer>();
-            LoadAudioFile(*sample, dialog.GetFilePath());
-            return YChosenAudioFile{dialog.GetFilePath(), sample};
-        }
+        const auto sample = std::make_shared<YSampleBuffer>();
+        LoadAudioFile(*sample, *path);
+        return YChosenAudioFile{*path, sample};
     } catch (const YException& failure) {
-        ShowErrorMessage(failure.GetMessage(), asker.Get());
+        ShowErrorMessage(failure.GetMessage(), &window);
     }
     return std::nullopt;
 }

@@ -16,13 +16,10 @@ namespace {
 
 constexpr char kName[] = "EqBand"; // of the document and of the clipboard's format
 
-// Empty when the user chose none, or the owner is gone.
-YString ChooseFile(YControl& owner, YFileDialogMode mode, const char* caption)
+std::optional<YString> ChooseFile(YControl& owner, YFileDialogMode mode, const char* caption)
 {
-    const YControlWatch watch(&owner);
-    YFileDialog dialog(
-        YString(kName) + "io", mode, TranslateText(caption), CreateFileFilters("Equalizer band", "yeqb"));
-    return dialog.ShowModal(&owner) == YModalValue::OK && watch ? dialog.GetFilePath() : YString();
+    return AskForFile(owner, YString(kName) + "io", mode, TranslateText(caption),
+        CreateFileFilters("Equalizer band", "yeqb"));
 }
 
 } // namespace
@@ -73,35 +70,35 @@ void YBandClipboardManager::OnPaste()
 
 void YBandClipboardManager::OnLoad()
 {
-    const YString path = ChooseFile(window, YFileDialogMode::Open, "Load");
-    if (path.IsEmpty()) {
+    const auto path = ChooseFile(window, YFileDialogMode::Open, "Load");
+    if (!path) {
         return;
     }
     bool isLoaded = false;
     RunGuarded("YBandClipboardManager::OnLoad", [&] {
-        YStdFileStream file(path, YFileMode::Read);
+        YStdFileStream file(*path, YFileMode::Read);
         isLoaded = LoadBand(file);
     });
     if (!isLoaded) {
-        ShowErrorMessage(FormatText(TranslateText("Error loading file \"{0}\"."), path), &window);
+        ShowErrorMessage(FormatText(TranslateText("Error loading file \"{0}\"."), *path), &window);
     }
 }
 
 void YBandClipboardManager::OnSave()
 {
-    const YString path = ChooseFile(window, YFileDialogMode::Save, "Save");
-    if (path.IsEmpty()) {
+    const auto path = ChooseFile(window, YFileDialogMode::Save, "Save");
+    if (!path) {
         return;
     }
     bool isSaved = false;
     RunGuarded("YBandClipboardManager::OnSave", [&] {
         YXMLItem document(kName);
         StoreBand(document);
-        WriteXMLCompressedFile(document, path);
+        WriteXMLCompressedFile(document, *path);
         isSaved = true;
     });
     if (!isSaved) {
-        ShowErrorMessage(FormatText(TranslateText("Error saving file \"{0}\"."), path), &window);
+        ShowErrorMessage(FormatText(TranslateText("Error saving file \"{0}\"."), *path), &window);
     }
 }
 

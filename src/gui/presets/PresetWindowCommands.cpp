@@ -25,14 +25,10 @@ std::optional<YString> AskForText(const char* question, const YString& proposal,
     return window ? text : std::nullopt;
 }
 
-std::optional<YString> AskForFile(YFileDialogMode mode, const char* caption, const YControlWatch& window)
+std::optional<YString> AskForPresetFile(YControl& window, YFileDialogMode mode, const char* caption)
 {
-    YFileDialog dialog("ExportPresets", mode, TranslateText(caption),
+    return AskForFile(window, "ExportPresets", mode, TranslateText(caption),
         CreateFileFilters(TranslateText("Preset directories"), "ypresets"));
-    if (dialog.ShowModal(window.Get()) != YModalValue::OK || !window) {
-        return std::nullopt;
-    }
-    return dialog.GetFilePath();
 }
 
 } // namespace
@@ -157,14 +153,14 @@ void YPresetWindow::OnDeleteFolder(const YControlWatch& self)
 
 void YPresetWindow::OnExportPresetDirectory(const YControlWatch& self)
 {
-    if (const auto path = AskForFile(YFileDialogMode::Save, "Export preset directory", self)) {
+    if (const auto path = AskForPresetFile(*self, YFileDialogMode::Save, "Export preset directory")) {
         WriteXMLFile(*listedFolder, *path);
     }
 }
 
 void YPresetWindow::OnImportPresetDirectory(const YControlWatch& self)
 {
-    const auto path = AskForFile(YFileDialogMode::Open, "Import preset directory", self);
+    const auto path = AskForPresetFile(*self, YFileDialogMode::Open, "Import preset directory");
     if (!path) {
         return;
     }
