@@ -127,6 +127,13 @@ TEST_F(Colors, TheFieldGivesTheColorThatItShowsUnderThePointer)
     EXPECT_EQ(GetHSV(), "170 100 0") << "black keeps what was dragged";
 }
 
+TEST_F(Colors, TheFieldGoesOnFromATypedColor)
+{
+    Enter("0000FF");
+    desktop.Click(InField({255, 127}));
+    EXPECT_EQ(GetHSV(), "170 255 128");
+}
+
 TEST_F(Colors, EnterConfirmsWhatWasPickedInTheField)
 {
     desktop.Click(*desktop.GetTopWindow().children[1]); // red

@@ -294,6 +294,8 @@ TEST_F(Dialogs, ProgressCarriesFractionsUpAndEstimatesTheTime)
     const auto& whole = desktop.Find<YProgressBar>("progress");
     const auto set = [&](double to, int32_t row) { desktop.Run([&] { progress.SetProgress(to, row); }); };
     EXPECT_EQ(GetText("Statistics"), "Elapsed: 0 min, 0 sec\nEstimated: \nRemaining: ");
+    desktop.Run([&] { progress.SetInfo(YString("Second step"), 1); });
+    EXPECT_TRUE(desktop.IsShown("Second step"));
 
     set(4, 0);
     set(5, 1);

@@ -264,6 +264,17 @@ TEST_F(FileDialog, RewritesOnlyThePickedFileAndOnlyAfterYes)
     EXPECT_EQ(TakeChanges(), "");
 }
 
+TEST_F(FileDialog, TypingReplacesTheNameOfTheLastTime)
+{
+    StartIn("/Music", Save);
+    desktop.Click(FileRow(1));
+    desktop.Click("cancel");
+    Start(Save);
+    desktop.Type("Lead");
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_EQ(Accepted(), "C:/Music/Lead.wav");
+}
+
 TEST_F(FileDialog, TheFilterMenuChangesListAndExtension)
 {
     filters.Add(CreateFileFilters("<Texts>", "txt")[0]);

@@ -3,6 +3,7 @@
 #include "gui/help/HelpWindows.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/lists/YComboEdit.h"
+#include "gui/trees/YTreeControl.h"
 #include "gui/widgets/YEdit.h"
 #include "gui/widgets/YKnob.h"
 #include "gui/widgets/YProgressBar.h"
@@ -106,6 +107,8 @@ TEST(HelpTexts, EachControlTellsItsKindAndWhatItCanDo)
             control.typingEnabled = false;
             return control;
         };
+        auto& fullList = window.Add<YListBox>("");
+        fullList.multiSelect = fullList.itemMovable = true;
         const std::tuple<YControl&, const char*, int> cases[] = {
             {window.Add<YProgressBar>(""), "Progress-bar", 0},
             {window.Add<YMultiLineEdit>(""), "Edit", 5},
@@ -120,6 +123,9 @@ TEST(HelpTexts, EachControlTellsItsKindAndWhatItCanDo)
             {window.Add<YZoomer>("", YAxis::Horizontal, 0, 1, YZoomButtons(), 0.1), "Zoomer", 3},
             {window.Add<YTabSet>(""), "Tab-set", 4},
             {window.Add<YSplitter>(""), "Splitter", 2},
+            {window.Add<YListBox>(""), "Listbox", 5},
+            {fullList, "Multi-selection listbox", 8},
+            {window.Add<YTreeControl>(""), "Tree-control", 5},
         };
         for (const auto& [control, title, itemCount] : cases) {
             SCOPED_TRACE(title);

@@ -438,18 +438,28 @@ TEST(ZoomedListBox, RowsAreZoomedOnce)
     });
 }
 
-TEST(ZoomedListBox, CheckBoxesGrowWithTheRows)
+TEST(ZoomedListBox, ShowsSelectionAndChecksAtOnceAndInItsSize)
 {
     YDesktopDriver desktop([] { return CreateGalleryStyle(2); });
     desktop.Show([](YWindow& window) {
         window.LoadFromXml(Parse(R"(<window minclientsizex="200"><top><listbox id="list" itemchecks="1">)"
-                                 R"(<item text="a"/></listbox></top></window>)"));
+                                 R"(<item text="a"/><item text="b"/></listbox></top></window>)"));
     });
     auto& list = desktop.Find<YListBox>("list");
     const YRect box = desktop.Run([&] { return list.GetCheckBoxRect(0); });
     EXPECT_EQ(box.GetHeight(), 28);
-    desktop.Click({list, YPoint{box.right, box.bottom}});
-    EXPECT_EQ(list.GetItem(0)->GetCheck(), YCheckBoxState::On);
+    const YTarget inBox{list, YPoint{box.right - 5, box.bottom - 5}};
+    desktop.Click(inBox);
+    const YColor checked = desktop.GetPixel(inBox);
+    desktop.Click(inBox);
+    EXPECT_NE(desktop.GetPixel(inBox), checked);
+
+    const auto getGround = [&](int32_t row) { return desktop.GetPixel({list, YPoint{150, 20 + 40 * row}}); };
+    const YColor selection = getGround(0), well = getGround(1);
+    EXPECT_NE(selection, well);
+    desktop.PressKey(YKeyCode::Down);
+    EXPECT_EQ(getGround(0), well);
+    EXPECT_EQ(getGround(1), selection);
 }
 
 TEST(ListBoxUnderRandomInput, KeepsItsIndexesWhileAHandlerRefillsIt)

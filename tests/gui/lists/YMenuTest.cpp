@@ -147,6 +147,7 @@ TEST_F(Menus, CascadeUnderThePointerAndReportTheChoiceAtTheRoot)
 
     desktop.MoveTo(Row(menu, 1));
     EXPECT_EQ(more.position.x, menu.position.x + menu.size.x);
+    EXPECT_EQ(desktop.Locate(Row(more, 0)).y, desktop.Locate(Row(menu, 1)).y);
     desktop.MoveTo(Row(more, 1));
     EXPECT_EQ(CountMenus(), 3);
     desktop.MoveTo(Row(menu, 2));

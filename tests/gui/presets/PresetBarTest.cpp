@@ -138,10 +138,12 @@ TEST_F(PresetBar, TheColorEditorLoadsItsPresetsAndShowsThemAsSwatches)
     desktop.Show([&](YWindow& window) {
         editor = &window.Add<YColorEditor>("editor", YColor{});
         editor->SetCaption("Color");
+        editor->OnChange.AddHandler<&Target::CountChange>(&target);
         window.SetClientControl(editor);
     });
     ClickInBar("Button3");
     EXPECT_EQ(ColorToHexText(editor->GetColor()), "10203080");
+    EXPECT_EQ(target.changeCount, 1);
 
     desktop.Click("Presets");
     PressUnderList("add");

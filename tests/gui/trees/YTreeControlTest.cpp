@@ -132,6 +132,21 @@ TEST_F(Tree, TheMouseChecksOpensAndScrolls)
     EXPECT_EQ(Heard(), "") << "below the last row";
 }
 
+TEST_F(Tree, AnExpanderShowsWhetherItsNodeIsOpen)
+{
+    Show();
+    const auto toggleAndLook = [&] {
+        desktop.Click(At(1, Expander(1)));
+        std::vector<YColor> upright;
+        for (int32_t y = 0; y < kRow; ++y) {
+            upright.push_back(desktop.GetPixel(At(1, Expander(1), y)));
+        }
+        return upright;
+    };
+    const std::vector<YColor> closed = toggleAndLook();
+    EXPECT_NE(toggleAndLook(), closed);
+}
+
 TEST_F(Tree, TheKeysMoveTheSelectionAndKeepItInView)
 {
     using enum YKeyCode;
@@ -324,8 +339,9 @@ TEST_F(Chooser, OffersTheEntriesOfTheSelectedFolder)
 
 TEST_F(Chooser, IsASingleListWithoutFolders)
 {
-    const auto answer = Open({"Gain", "Pan", "Width"});
+    const auto answer = Open({"Gain", "Pan", "Width"}, 102);
     EXPECT_FALSE(desktop.IsShown("tree"));
+    EXPECT_EQ(window->GetSelectedValue(), 102);
     desktop.Click(Row("listsingle", 1));
     desktop.PressKey(YKeyCode::Enter);
     EXPECT_EQ(answer.Get(), YModalValue::OK);
