@@ -1,6 +1,8 @@
 #include "tests/gui/YRandomUser.h"
 
 #include "core/text/YCharBuffer.h"
+#include "gui/lists/YMenu.h"
+#include "gui/widgets/YButton.h"
 #include "windows/kernel/Drives.h"
 
 namespace {
@@ -15,29 +17,30 @@ constexpr YKeyCode kKeys[] = {Enter, Enter, Escape, Escape, Tab, Space, Left, Ri
 constexpr const char16_t* kTexts[] = {
     u"0", u"7", u"-3.5", u"50%", u"1e308", u"nan", u"Lead", u"Chœur é", u"<b>&{0}", u"../up", u" "};
 
-void ListTargets(const YControl& control, std::vector<const YControl*>& targets)
-{
-    if (!control.visible || control.visibleRect.IsEmpty()) {
-        return;
-    }
-    const size_t countBefore = targets.size();
-    for (const YControl* child : control.children) {
-        ListTargets(*child, targets);
-    }
-    if (control.IsWindow() || (targets.size() == countBefore && control.focusable && control.IsEnabled())) {
-        targets.push_back(&control);
-    }
-}
+constexpr int kVisit = 16; // a click into a menu counts as 1: it has many rows
 
-std::string GetPath(const YControl& control)
+struct Target {
+    const YControl* control;
+    std::string path;
+};
+
+// All that takes the mouse in its middle, and the window itself.
+void ListTargets(const YControl& control, const std::string& path, std::vector<Target>& targets)
 {
-    const std::string name = control.hasOwnName ? control.name.ToUTF8().GetChars() : "";
-    if (!control.parent) {
-        return name;
+    const YRect& shown = control.visibleRect;
+    const YPoint middle{(shown.left + shown.right) / 2, (shown.top + shown.bottom) / 2};
+    if (control.IsWindow()
+        || (control.focusable && control.IsEnabled()
+            && !control.FindChildAt(control.windowPosition + middle))) {
+        targets.push_back({&control, path});
     }
-    const YArray<YControl*>& siblings = control.parent->children;
-    return GetPath(*control.parent) + '/'
-        + (name.empty() ? std::to_string(std::ranges::find(siblings, &control) - siblings.begin()) : name);
+    for (int32_t i = 0; i < control.children.GetCount(); ++i) {
+        if (const YControl& child = *control.children[i]; child.visible && !child.visibleRect.IsEmpty()) {
+            ListTargets(child,
+                path + '/' + (child.hasOwnName ? child.name.ToUTF8().GetChars() : std::to_string(i)),
+                targets);
+        }
+    }
 }
 
 } // namespace
@@ -58,7 +61,7 @@ bool YRandomUser::Act()
 {
     const std::optional<Aim> aim = desktop.Run([this] { return ChooseAim(); });
     if (aim) {
-        lastAction = aim->path;
+        lastAction = lastPath;
         lastAction += std::string(": ") + ActAt(*aim);
     }
     return aim.has_value();
@@ -70,24 +73,47 @@ std::optional<YRandomUser::Aim> YRandomUser::ChooseAim()
     if (windows.empty()) {
         return {};
     }
-    const YControl& window = *windows[Draw(8) == 0 ? Draw(windows.size()) : 0];
-    std::vector<const YControl*> targets;
-    ListTargets(window, targets);
-    const auto drawTarget = [&] { return targets.empty() ? &window : targets[Draw(targets.size())]; };
-    const YControl& target = *std::ranges::min({drawTarget(), drawTarget(), drawTarget()}, {},
-        [&](const YControl* drawn) { return hits[GetPath(*drawn)]; });
-    ++hits[GetPath(target)];
-    const YRect& shown = target.visibleRect;
+    const YControl& window = *windows[Draw(12) == 0 ? Draw(windows.size()) : 0];
+    std::vector<Target> targets;
+    ListTargets(window, typeid(window).name(), targets);
+    std::ranges::shuffle(targets, random);
+    const Target& rarest =
+        *std::ranges::min_element(targets, {}, [&](const Target& each) { return visits[each.path]; });
+
+    // What has opened a window is worth another visit as long as something in that window is.
+    const int leastVisits = visits[rarest.path];
+    if (&window != std::exchange(lastWindow, &window) && visits.contains(lastPath)) {
+        visits[lastPath] = std::min(visits[lastPath], leastVisits + kVisit / 2);
+    }
+    if (window.embedded || windows.size() == 1) {
+        round = leastVisits;
+    }
+
+    const Target& target = Draw(3) == 0 ? targets.front() : rarest;
+    const YControl& control = *target.control;
+    const bool isMenu = dynamic_cast<const YMenu*>(&window) != nullptr;
+    visits[lastPath = target.path] += isMenu ? 1 : kVisit;
+    const YRect& shown = control.visibleRect;
     const YPoint point = shown.IsEmpty()
         ? YPoint()
         : YPoint{DrawBetween(shown.left, shown.right), DrawBetween(shown.top, shown.bottom)};
-    return Aim{target.GetScreenPosition() + point, window.visibleRect.MovedBy(window.GetScreenPosition()),
-        GetPath(target)};
+    return Aim{.point = control.GetScreenPosition() + point,
+        .window = window.visibleRect.MovedBy(window.GetScreenPosition()),
+        .invitesClick = isMenu || dynamic_cast<const YButton*>(&control),
+        .isWellKnown = !isMenu && windows.size() > 1 && leastVisits > round + 2 * kVisit};
 }
 
 const char* YRandomUser::ActAt(const Aim& aim)
 {
     const YTarget target = YTarget::OnScreen(aim.point);
+    if (aim.isWellKnown && Draw(2) == 0) {
+        desktop.PressKey(Escape);
+        return "leaving";
+    }
+    if (aim.invitesClick && Draw(4) != 0) {
+        desktop.Click(target);
+        return "click";
+    }
     const uint32_t keys = DrawOf(kModifiers);
     const int32_t reach = Draw(4) == 0 ? 400 : 40;
     const YPoint distance{DrawBetween(-reach, reach), DrawBetween(-reach, reach)};

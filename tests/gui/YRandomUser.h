@@ -21,7 +21,8 @@ private:
     struct Aim {
         YPoint point; // on the screen
         YRect window;
-        std::string path;
+        bool invitesClick;
+        bool isWellKnown; // its window, more than the main one
     };
 
     uint32_t Draw(size_t count) { return random() % count; }
@@ -37,7 +38,10 @@ private:
     YDesktopDriver& desktop;
     std::mt19937 random;
     std::string lastAction;
-    std::map<std::string, int> hits; // by the path of a control
+    std::map<std::string, int> visits; // by the path of a control
+    int round = 0; // the fewest visits in the main window
+    const YControl* lastWindow = nullptr;
+    std::string lastPath;
     std::vector<Machine::Opened> openedDocuments; // only noted, while the user exists
 };
 
