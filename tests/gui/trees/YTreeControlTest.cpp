@@ -134,7 +134,7 @@ TEST_F(Tree, TheMouseChecksOpensAndScrolls)
 
 TEST_F(Tree, AnExpanderShowsWhetherItsNodeIsOpen)
 {
-    Show();
+    Show("", R"(<item text="Sounds"><item text="Bass"><item text="Warm"/></item></item>)"); // never scrolls
     const auto toggleAndLook = [&] {
         desktop.Click(At(1, Expander(1)));
         std::vector<YColor> upright;
