@@ -54,12 +54,10 @@ YBandPanel::YBandPanel(YControl* parent, const YString& name, YMultiBandAdapter&
 
 YBandPanel::~YBandPanel() { adapter.bands[band].panel = nullptr; }
 
-void YBandPanel::Actualise()
+void YBandPanel::CloseWindows()
 {
-    RefreshAll();
-    if (const YControl* const own = GetAreas().user) {
-        RefreshControlList(own->children);
-    }
+    YEffectPanel::CloseWindows();
+    settings.presets.presetWindow.reset();
 }
 
 void YBandPanel::ShowLink() { RepaintCaptionButton(*link); }

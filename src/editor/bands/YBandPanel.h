@@ -11,9 +11,8 @@ public:
         YAudioEffectPluginToAudioPluginMultiBandAdapter& adapter, int32_t band);
     ~YBandPanel() override;
 
-    void Actualise() override; // all parameters, and the effect's own controls
+    void CloseWindows() override;
     void ShowLink(); // after a state has changed it
-    void ClosePresetWindow() { settings.presets.presetWindow.reset(); }
 
 private:
     void AddCaptionButtons();

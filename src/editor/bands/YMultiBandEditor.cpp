@@ -274,6 +274,6 @@ void YMultiBandEditor::CloseWindows()
 {
     graph->CloseMenu();
     for (YBandPanel* panel : panels) {
-        panel->ClosePresetWindow();
+        panel->CloseWindows();
     }
 }
