@@ -1,5 +1,6 @@
 #include "adapter/multiband/YBandSettings.h"
 
+#include "adapter/YReportedChange.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/Clipboard.h"
 #include "io/xml/XMLDocuments.h"
@@ -17,6 +18,7 @@ YBandSettings::YBandSettings(YMultiBandAdapter& adapter, int32_t band)
 // Changes the effect with blocks kept away, and shows what came of it.
 template <typename Change> void YBandSettings::ChangeEffect(const Change& change)
 {
+    const YReportedChange reported(adapter);
     {
         const YLockGuard guard(adapter.pluginMutex);
         change(*adapter.bands[band].effect);

@@ -1,5 +1,6 @@
 #include "editor/bands/YBandMenu.h"
 
+#include "adapter/YReportedChange.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/text/Translation.h"
 #include "core/text/YFormatter.h"
@@ -85,6 +86,7 @@ void YBandMenu::OnChosen()
     const YString question = GetQuestion(command);
     const YControlWatch self(this);
     if ((question.IsEmpty() || ConfirmBandCommand(question, graph)) && self) {
+        const YReportedChange reported(adapter);
         adapter.OnBandMenu(command, band, newLimit);
     }
 }

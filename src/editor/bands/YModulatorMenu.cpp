@@ -1,5 +1,6 @@
 #include "editor/bands/YModulatorMenu.h"
 
+#include "adapter/YReportedChange.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/text/Translation.h"
 #include "gui/presets/PresetBar.h"
@@ -50,9 +51,15 @@ YModulatorMenu::YModulatorMenu(YControl& editor, YEffectAdapter& adapter)
 
 void YModulatorMenu::OnModulatorsMenu()
 {
+    if (chosenId == kNothingChosen) {
+        return;
+    }
+    if (chosenId == kPresets) {
+        OpenPresetWindow(adapter.modulatorSetPresets.manager, editor);
+        return;
+    }
+    const YReportedChange reported(adapter);
     switch (chosenId) {
-    case kNothingChosen: break;
-    case kPresets: OpenPresetWindow(adapter.modulatorSetPresets.manager, editor); break;
     case kRandomize: adapter.GenerateRandomModulators(); break;
     case kRandomizeEnabled: adapter.RandomizeEnabledModulators(); break;
     case kEnable: adapter.ToggleModulators(); break;

@@ -1,6 +1,7 @@
 #include "editor/frame/YActivePresetsView.h"
 
 #include "adapter/YEffectAdapter.h"
+#include "adapter/YReportedChange.h"
 #include "core/text/Translation.h"
 #include "gui/graphs/YPeakMeter.h"
 #include "gui/layout/YLayoutClient.h"
@@ -154,6 +155,7 @@ void YActivePresetsView::OnEditClick() { editor.Update(YEffectAdapterView::Activ
 
 void YActivePresetsView::OnPresetChosen()
 {
+    const YReportedChange reported(editor.adapter);
     editor.adapter.currentActivePreset = selector->GetSelected();
     editor.adapter.LoadActivePreset();
 }

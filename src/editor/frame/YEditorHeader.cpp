@@ -1,5 +1,6 @@
 #include "editor/frame/YEditorHeader.h"
 
+#include "adapter/YReportedChange.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/text/Translation.h"
 #include "editor/bands/YMultiBandEditor.h"
@@ -185,14 +186,24 @@ void YEditorHeader::AddSlotButtons(YLayout& column)
 
 // ---- What the controls do
 
-void YEditorHeader::OnRandomClick() { product.OnRandomClick(HeldKeys); }
+void YEditorHeader::OnRandomClick()
+{
+    const YReportedChange reported(editor.adapter);
+    product.OnRandomClick(HeldKeys);
+}
+
 void YEditorHeader::OnUpsamplingChange() { product.UpdateUpsamplingFactor(); }
 void YEditorHeader::OnAGCChange() { editor.adapter.InitProcessing(); }
 void YEditorHeader::OnSlotSelectorChange() { product.SelectSlot(slots->GetSelected()); }
 void YEditorHeader::OnABClick() { product.OnABClick(); }
 void YEditorHeader::OnMorphClick() { OnPresetMorph(product, &editor.GetWindow()); }
 void YEditorHeader::OnCopyClick() { product.OnCopySettings(); }
-void YEditorHeader::OnPasteClick() { product.OnPasteSettings(); }
+
+void YEditorHeader::OnPasteClick()
+{
+    const YReportedChange reported(editor.adapter);
+    product.OnPasteSettings();
+}
 
 std::unique_ptr<YAdapterEditor> CreateProductEditor(
     YMultiBandAdapter& adapter, YProductLink& product, YControl& window)

@@ -1,0 +1,26 @@
+#include "adapter/YReportedChange.h"
+
+#include "core/YException.h"
+#include "plugin/YAudioPlugin.h"
+#include "plugin/YHostMessenger.h"
+
+YReportedChange::YReportedChange(YAudioPlugin& plugin)
+    : plugin(plugin)
+    , before(plugin.GetHostAdapter() ? plugin.GetParameterCount() : 0)
+{
+    for (int32_t i = 0; i < std::ssize(before); ++i) {
+        before[i] = plugin.GetParameter(i);
+    }
+}
+
+YReportedChange::~YReportedChange()
+{
+    RunGuarded("YReportedChange::~YReportedChange", [this] {
+        YHostMessenger* const host = plugin.GetHostAdapter();
+        for (int32_t i = 0; host && i < std::ssize(before); ++i) {
+            if (const double value = plugin.GetParameter(i); value != before[i]) {
+                host->SendAutomation(i, value);
+            }
+        }
+    });
+}
