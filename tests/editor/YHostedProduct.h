@@ -61,11 +61,16 @@ public:
     // What it was told since the last time: the latest value by each index, and by YHostMessenger::kBypass.
     std::map<int32_t, double> TakeAutomation()
     {
-        plugin.StopAutomationUpdates(); // their thread delivers too
-        plugin.GetHostAdapter()->DeliverOnHostThread();
-        plugin.StartAutomationUpdates();
+        Deliver();
         const std::lock_guard guard(automationLock);
         return std::exchange(automation, {});
+    }
+
+    // What the editor has last asked of the host's window.
+    YSize GetToldSize()
+    {
+        Deliver();
+        return toldSize;
     }
 
     YXMLItem SaveState()
@@ -84,6 +89,13 @@ private:
         }
     }
 
+    void Deliver()
+    {
+        plugin.StopAutomationUpdates(); // their thread delivers too
+        plugin.GetHostAdapter()->DeliverOnHostThread();
+        plugin.StartAutomationUpdates();
+    }
+
     void SendAutomation(int32_t index, double value) override
     {
         const std::lock_guard guard(automationLock);
@@ -92,10 +104,15 @@ private:
     void SendBypassAutomation(bool bypass) override { SendAutomation(YHostMessenger::kBypass, bypass); }
     void GenerateMIDIEvent(int32_t, const YMIDIMessage&) override { }
     void ReportLatency() override { }
-    bool ChangeEditorSize(const YEditorSize&) override { return true; }
+    bool ChangeEditorSize(const YEditorSize& size) override
+    {
+        toldSize = {size.width, size.height};
+        return true;
+    }
 
     YDesktopDriver& desktop;
     double phase = 0;
+    YSize toldSize;
     std::mutex automationLock;
     std::map<int32_t, double> automation;
     std::unique_ptr<YAudioPlugin> owned = std::make_unique<YCorvelleAudioEffectPlugin>();

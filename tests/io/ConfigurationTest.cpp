@@ -9,6 +9,7 @@
 #include "io/xml/YStoreContext.h"
 
 #include <fstream>
+#include <thread>
 
 class ConfigurationTest : public testing::Test, public YConfiguredPlugin {
 protected:
@@ -74,6 +75,18 @@ TEST_F(ConfigurationTest, ChangesOneSettingAndKeepsTheOthers)
     LoadTabletMode();
     EXPECT_TRUE(TabletMode);
     TabletMode = false;
+}
+
+TEST_F(ConfigurationTest, TwoInstancesThatWriteAtOnceKeepEachOthersSettings)
+{
+    const auto keepsItsSetting = [](void (*set)(bool), bool (*get)()) {
+        for (int32_t round = 0; round < 40; ++round) {
+            set(round % 2 == 0);
+            ASSERT_EQ(get(), round % 2 == 0) << round;
+        }
+    };
+    const std::jthread other(keepsItsSetting, SetSurroundSetting, GetSurroundSetting);
+    keepsItsSetting(SetConfirmationEnabled, IsConfirmationEnabled);
 }
 
 TEST_F(ConfigurationTest, NeverLosesAFileItCannotRead)

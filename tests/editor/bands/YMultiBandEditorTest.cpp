@@ -120,6 +120,18 @@ protected:
     {
         desktop.Click(FindCaptionButton(name, &GetPanel(number)), keys);
     }
+    YString GetShownText(int32_t number, const char* key)
+    {
+        return desktop.Find<YControlValue>(key, &GetPanel(number)).GetContent()->GetText();
+    }
+    void SetAsHost(const YString& name, double position)
+    {
+        plugin.SetParameter(plugin.FindParameterIndex(name), position, YParameterChange::Notify);
+    }
+    YPitchAudioEffectPlugin& GetEffect(int32_t band)
+    {
+        return static_cast<YPitchAudioEffectPlugin&>(*plugin.bands[band].effect);
+    }
     bool IsMeterShown(const char* name) { return desktop.Find(name, &desktop.Find("Meters")).visible; }
 };
 
@@ -207,6 +219,177 @@ TEST_F(MultiBandEditor, InsertsAndDeletesBandsWithTheirPanelsAndMeters)
     EXPECT_NEAR(Hear(kMiddle), 0, 3);
     EXPECT_TRUE(GetPanel(1).visible && !IsMeterShown("2"));
     EXPECT_EQ(desktop.Find("Meters").size.x, narrow);
+}
+
+TEST_F(MultiBandEditor, TheMenuResetsLevels)
+{
+    SetConfirmationEnabled(false);
+    Open();
+    const std::pair<int32_t, Names> cases[] = {
+        {Command::ResetGain, {"Band gain 2"}},
+        {Command::ResetAllGains, {"Band gain 2", "Band gain 3"}},
+        {Command::ResetPanorama, {"Band panorama 2"}},
+        {Command::ResetAllPanoramas, {"Band panorama 2", "Band panorama 3"}},
+    };
+    for (const auto& [command, reset] : cases) {
+        const Names levels = {"Band gain 2", "Band gain 3", "Band panorama 2", "Band panorama 3"};
+        for (const std::string& name : levels) {
+            SetAsHost(name.c_str(), 0.25);
+        }
+        Choose(kMiddle, command);
+        for (const std::string& name : levels) {
+            EXPECT_EQ(plugin.GetParameter(plugin.FindParameterIndex(name.c_str())),
+                reset.contains(name) ? 0.5 : 0.25)
+                << name;
+        }
+        EXPECT_EQ(TakeReported(), reset);
+    }
+}
+
+TEST_F(MultiBandEditor, AnExpandedBandGetsAllTheSound)
+{
+    Open();
+    desktop.DragTo(At(400, 0), At(400, -12));
+    Choose(kMiddle, Command::Expand);
+    EXPECT_NEAR(Hear(kHigh), -12, 3);
+    Choose(kMiddle, Command::Expand);
+    EXPECT_NEAR(Hear(kHigh), 0, 3);
+}
+
+TEST_F(MultiBandEditor, CopiesAndPastesTheBands)
+{
+    SetConfirmationEnabled(false);
+    Open();
+    desktop.Run([] { SetClipboardText("no bands"); });
+    const std::string before = ToXML(host.SaveState());
+    Choose(kLow, Command::PasteLayout);
+    EXPECT_EQ(ToXML(host.SaveState()), before);
+
+    ClickButton(200, kMute);
+    Choose(kLow, Command::CopyLayout);
+    Choose(kLow, Command::CreateOneBand);
+    EXPECT_NEAR(Hear(kMiddle), 0, 3);
+    Choose(kLow, Command::PasteLayout);
+    EXPECT_LT(Hear(kMiddle), kSilent);
+    EXPECT_EQ(GetGraph().GetShownBandCount(), 3);
+}
+
+// A host that saves the values it knows of would bring the old ones back with the project.
+TEST_F(MultiBandEditor, TheHostKnowsAllValuesAfterEachCommand)
+{
+    SetConfirmationEnabled(false);
+    Open();
+    SetAsHost("Band gain 1", 0.75);
+    std::vector<double> known(plugin.GetParameterCount());
+    for (int32_t i = 0; i < std::ssize(known); ++i) {
+        known[i] = plugin.GetParameter(i);
+    }
+    const auto clickInColumn = [&](const char* name) {
+        desktop.Click(desktop.Find(name, desktop.Find("AGC").parent));
+    };
+    const std::pair<const char*, std::function<void()>> commands[] = {
+        {"random band", [&] { ClickInCaption(1, "random", YKey::Alt); }},
+        {"insert", [&] { clickInColumn("copy"), Choose(kLow, Command::InsertBefore); }},
+        {"delete", [&] { Choose(30, Command::Delete); }},
+        {"reset band", [&] { ClickInCaption(1, "reset"); }},
+        {"paste", [&] { clickInColumn("paste"); }},
+        {"default bands", [&] { Choose(kLow, Command::CreateOneBand + 1); }},
+    };
+    for (const auto& [name, command] : commands) {
+        command();
+        const std::map<int32_t, double> reported = host.TakeAutomation();
+        EXPECT_FALSE(reported.empty()) << name;
+        for (const auto& [index, value] : reported) {
+            known[index] = value;
+        }
+        for (int32_t i = 0; i < std::ssize(known); ++i) {
+            ASSERT_EQ(known[i], plugin.GetParameter(i)) << name << ": " << ToStd(plugin.GetParameterID(i));
+        }
+    }
+}
+
+TEST_F(MultiBandEditor, PanelsShowTheSettingsThatMoveToThem)
+{
+    Open();
+    desktop.Click(At(kLow));
+    desktop.TurnWheel(desktop.Find("Octaves", &GetPanel(1)), 1);
+    Choose(kLow, Command::InsertBefore);
+    EXPECT_EQ(GetShownText(2, "Octaves"), "+1");
+    EXPECT_EQ(GetShownText(1, "Octaves"), GetShownText(3, "Octaves"));
+
+    GetOctaves(0).SetInteger(-2); // silently, as morphing does
+    plugin.UpdateEditor();
+    desktop.Settle();
+    EXPECT_EQ(GetShownText(1, "Octaves"), "-2");
+}
+
+TEST_F(MultiBandEditor, AutomationAndNotesMoveControlsAndKeys)
+{
+    Open(1);
+    const YControl& grainSize = desktop.Find("GrainSize", &GetPanel(1));
+    ASSERT_FALSE(grainSize.enabled);
+    for (int32_t i = 0; i < plugin.GetParameterCount(); ++i) {
+        if (const std::string name = ToStd(plugin.GetParameterID(i));
+            name.starts_with("Band 1") && name.ends_with("Mode")) {
+            plugin.SetParameter(i, 0, YParameterChange::Notify);
+        }
+    }
+    host.Play(1);
+    auto& mode = desktop.Find<YControlValue>("Mode", &GetPanel(1));
+    EXPECT_TRUE(WaitUntil(
+        [&] { return grainSize.enabled && mode.GetContent()->GetText() == "Granular (adaptive)"; }));
+    EXPECT_EQ(TakeReported(), Names{});
+
+    // The middle of the 19th of 35 white keys.
+    const YControl& piano = desktop.Find("piano", &GetPanel(1));
+    const YTarget key(piano, YPoint{piano.size.x * 37 / 70, piano.size.y * 2 / 3});
+    const YColor silent = desktop.GetPixel(key);
+    plugin.ProcessMIDIEvent(0, {0x90, YHarmony::kFirstNote + 31, 100});
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (desktop.GetPixel(key) == silent && std::chrono::steady_clock::now() < limit) {
+        desktop.AdvanceClock(50);
+    }
+    EXPECT_NE(desktop.GetPixel(key), silent);
+}
+
+TEST_F(MultiBandEditor, TheEnvelopeWindowChangesNothingAndFollowsAState)
+{
+    const double sustain = GetEffect(0).GetADSR().sustain;
+    GetEffect(0).GetADSR().sustain = 0.25;
+    GetEffect(0).GetADSREnabled() = true;
+    const YXMLItem quiet = host.SaveState();
+    GetEffect(0).GetADSR().sustain = sustain;
+    Open(1);
+    const std::string before = ToXML(host.SaveState());
+    const auto openEnvelope = [&] {
+        desktop.Click(FindCaptionButton("Envelope", &desktop.Find("Harmony", &GetPanel(1))));
+    };
+    openEnvelope();
+    desktop.Click("okbutton");
+    EXPECT_EQ(ToXML(host.SaveState()), before);
+    EXPECT_EQ(TakeReported(), Names{});
+
+    openEnvelope();
+    const YControlWatch window(&desktop.GetTopWindow());
+    const YString shown = desktop.Find<YControlValue>("Sustain").GetContent()->GetText();
+    host.LoadState(quiet);
+    desktop.Settle();
+    EXPECT_NE(desktop.Find<YControlValue>("Sustain").GetContent()->GetText(), shown);
+    host.Close();
+    EXPECT_FALSE(window);
+    EXPECT_EQ(ToXML(host.SaveState()), ToXML(quiet));
+}
+
+TEST_F(MultiBandEditor, AValueThatIsConfirmedUnchangedStays)
+{
+    Open(1);
+    const std::string before = ToXML(host.SaveState());
+    for (const char* key : {"DryWet", "Pitch", "DryWet.Editor", "OutputGain.Editor"}) {
+        desktop.Click(desktop.Find<YControlValue>(key, &host.GetWindow()), YKey::Shift);
+        EXPECT_NE(&desktop.GetTopWindow(), &host.GetWindow()) << key;
+        desktop.PressKey(YKeyCode::Enter);
+        EXPECT_EQ(ToXML(host.SaveState()), before) << key;
+    }
 }
 
 TEST_F(MultiBandEditor, MoreMetersDoNotSqueezeTheKnobs)
@@ -354,7 +537,7 @@ TEST_F(MultiBandEditor, TheGraphExplainsItselfInThreeLines)
 
 TEST_F(MultiBandEditor, TheModulatorMenuModulatesBandsAndSwitchesThatOff)
 {
-    constexpr int32_t kPresets = 0, kEnable = 5, kBandGains = 12;
+    constexpr int32_t kPresets = 0, kRandomize = 2, kRandomizeEnabled = 3, kEnable = 5, kBandLimits = 10;
 
     Open();
     auto& menu = desktop.Make<YModulatorMenu>(host.GetWindow(), plugin);
@@ -363,9 +546,23 @@ TEST_F(MultiBandEditor, TheModulatorMenuModulatesBandsAndSwitchesThatOff)
         desktop.Run([&] { menu.Show(&host.GetWindow()); });
         ClickRow(command);
     };
-    choose(kBandGains);
-    const YString target = plugin.modulators[0].GetTargets()[0]->parameterName;
-    EXPECT_EQ(target.FindNoCase("Band gain"), 0);
+    const auto countEnabled = [&] {
+        return std::ranges::count_if(
+            plugin.modulators, [](const YLFO& each) { return bool{each.enabled.asSwitch.value}; });
+    };
+    choose(kRandomizeEnabled);
+    EXPECT_EQ(countEnabled(), 0);
+    for (int32_t tries = 0; tries < 30 && countEnabled() == 0; ++tries) { // it may draw none
+        choose(kRandomize);
+    }
+    EXPECT_GT(countEnabled(), 0);
+    EXPECT_FALSE(host.TakeAutomation().empty());
+
+    int32_t command = kBandLimits;
+    for (const char* target : {"Band limit", "Band limit", "Band gain", "Band panorama"}) {
+        choose(command++);
+        EXPECT_EQ(plugin.modulators[0].GetTargets()[0]->parameterName.FindNoCase(target), 0) << target;
+    }
 
     choose(kEnable);
     EXPECT_FALSE(plugin.modulatorsEnabled);

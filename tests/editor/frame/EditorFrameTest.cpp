@@ -96,6 +96,7 @@ TEST_F(EditorFrame, RandomIsTakenBackWithShift)
     const std::string before = ToXML(host.SaveState());
     desktop.Click(FindCaptionButton("random"), YKey::Alt);
     EXPECT_NE(ToXML(host.SaveState()), before);
+    EXPECT_FALSE(host.TakeAutomation().empty());
     desktop.Click(FindCaptionButton("random"), YKey::Shift);
     EXPECT_EQ(ToXML(host.SaveState()), before);
 }
@@ -247,6 +248,7 @@ TEST_F(EditorFrame, OffersActivePresetsInPlaceOfTheParameters)
     EXPECT_FALSE(desktop.IsShown("ActivePresetsEditor"));
 
     ClickItem("Selector", 1);
+    EXPECT_TRUE(other.TakeAutomation().contains(other.plugin.FindParameterIndex("Output gain")));
     other.Play(30, 440, 0.5);
     desktop.AdvanceClock(50);
     EXPECT_TRUE(desktop.IsShown("-6.02")); // the peaks of both meters

@@ -171,6 +171,8 @@ TEST_F(EditorSettings, TheInstancesSettingsHoldAtOnceAndComeBackWithItsState)
     desktop.Click(GetBox("Modulator", 3));
     desktop.Click("hqupsampling");
     desktop.Click("DryWetAffectsInputGain");
+    EXPECT_TRUE(plugin.dryWetAffectsInputPan);
+    desktop.Click("DryWetAffectsInputPan");
 
     desktop.Click(FindCaptionButton("Bypass"));
     EXPECT_TRUE(plugin.settings.bypass) << "the editor stays usable";
@@ -183,7 +185,7 @@ TEST_F(EditorSettings, TheInstancesSettingsHoldAtOnceAndComeBackWithItsState)
     EXPECT_EQ(next.plugin.maxLFOBlockSize, 8);
     EXPECT_FALSE(next.plugin.settings.highQualityUpsampling);
     EXPECT_FALSE(next.plugin.dryWetAffectsInputGain);
-    EXPECT_TRUE(next.plugin.dryWetAffectsInputPan);
+    EXPECT_FALSE(next.plugin.dryWetAffectsInputPan);
 
     Choose(Settings);
     EXPECT_EQ(desktop.GetShownWindows().size(), 2u) << "the new window replaces the old one";
@@ -277,6 +279,8 @@ TEST_F(EditorSettings, SizeStyleAndSettingsBecomeDefaultsUntilTheyAreReset)
     Choose(Style);
     desktop.TurnWheel("resizey", 20);
     desktop.Click("ok");
+    EXPECT_GT(host.GetWindow().size.y, larger.y);
+    EXPECT_EQ(host.GetToldSize(), host.GetWindow().size);
     YXMLItem style;
     ReadXMLFile(style, GetStyleConfigurationPath());
     EXPECT_GT(std::stod(ToStd(style.GetAttribute("ResizeY"))), 1);
@@ -317,6 +321,7 @@ TEST_F(EditorSettings, TheModesRebuildTheEditorWhileTheSoundGoesOn)
         EXPECT_EQ(GetEditorMode(plugin), mode);
         EXPECT_EQ(hasKnob(host.GetWindow()), mode == YEditorMode::Knobs);
         EXPECT_EQ(host.GetWindow().captionButtons.GetCount(), buttonCount);
+        EXPECT_EQ(host.GetToldSize(), host.GetWindow().size);
     }
     sound = {};
     EXPECT_EQ(ToXML(host.SaveState()), state);
@@ -324,6 +329,7 @@ TEST_F(EditorSettings, TheModesRebuildTheEditorWhileTheSoundGoesOn)
     const YSize size = host.GetWindow().size;
     desktop.DragBy({host.GetWindow(), YPoint{size.x - 2, size.y / 2}}, {30, 0});
     EXPECT_NEAR(host.GetWindow().size.x, size.x + 30, 2);
+    EXPECT_EQ(host.GetToldSize(), host.GetWindow().size);
 }
 
 // ---- The maker
@@ -429,7 +435,11 @@ TEST_F(EditorSettings, ClosingOrDeletingEndsWhateverIsOpen)
     };
     for (const auto& opener : openers) {
         open(host, opener);
+        const std::vector<YControl*> shown = desktop.GetShownWindows();
+        const std::list<YControlWatch> watched(shown.begin(), shown.end() - 1); // the editor is the last
         host.Close();
+        EXPECT_TRUE(std::ranges::none_of(watched, &YControlWatch::Get))
+            << "they are deleted, not only hidden";
         EXPECT_TRUE(desktop.GetShownWindows().empty());
     }
     host.Open();
