@@ -4,6 +4,12 @@
 // a moment later, so a refresh in between leaves the copy alone unless the setting itself has changed.
 template <typename T> class YFieldCopy {
 public:
+    explicit YFieldCopy(T initial = {})
+        : shown(initial)
+        , known(initial)
+    {
+    }
+
     // Tells whether that was news.
     bool Follow(T setting)
     {
@@ -14,10 +20,11 @@ public:
         return true;
     }
 
+    bool IsEdited() const { return shown != known; }
     T TakeEdit() { return known = shown; } // for the setting
 
-    T shown{};
+    T shown;
 
 private:
-    T known{};
+    T known;
 };

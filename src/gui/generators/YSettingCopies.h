@@ -1,12 +1,14 @@
 #pragma once
 
+#include "gui/generators/YFieldCopy.h"
+
 #include <algorithm>
 #include <limits>
 #include <memory>
 #include <vector>
 
-// Controls are bound to these in place of settings that may only be touched under the sound's lock. The
-// caller holds that lock for Read and Write.
+// The field copies of a window, each tied to its setting. The caller holds the sound's lock for Read and
+// Write.
 class YSettingCopies {
 public:
     // Until the first Read the copy holds `initial`, which a value that is made over it takes for its
@@ -15,12 +17,11 @@ public:
     Shown* Add(Setting& setting, Shown initial, Shown least = std::numeric_limits<Shown>::lowest())
     {
         auto copy = std::make_unique<Copy<Shown, Setting>>(setting, initial, least);
-        Shown* const shown = &copy->shown;
+        Shown* const shown = &copy->field.shown;
         copies.push_back(std::move(copy));
         return shown;
     }
 
-    // An edit whose event is still in the queue is kept.
     void Read()
     {
         for (const auto& copy : copies) {
@@ -46,28 +47,20 @@ private:
     template <typename Shown, typename Setting> struct Copy final : AnyCopy {
         Copy(Setting& setting, Shown initial, Shown least)
             : setting(setting)
-            , shown(initial)
-            , known(initial)
+            , field(initial)
             , least(least)
         {
         }
-        void Read() override
-        {
-            const bool isEdited = shown != known;
-            known = std::max(least, static_cast<Shown>(setting));
-            if (!isEdited) {
-                shown = known;
-            }
-        }
+        void Read() override { field.Follow(std::max(least, static_cast<Shown>(setting))); }
         void Write() override
         {
-            if (shown != known) {
-                setting = known = shown;
+            if (field.IsEdited()) {
+                setting = field.TakeEdit();
             }
         }
 
         Setting& setting;
-        Shown shown, known;
+        YFieldCopy<Shown> field;
         const Shown least;
     };
 
