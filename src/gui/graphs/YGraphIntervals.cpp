@@ -6,6 +6,7 @@
 #include "gui/graphs/YGraphEditor.h"
 #include "gui/help/HelpTexts.h"
 #include "gui/window/YContentPainter.h"
+#include "gui/window/YStyle.h"
 #include "values/YValue.h"
 #include "values/YValueStorage.h"
 
@@ -14,9 +15,12 @@
 namespace {
 
 constexpr YColorOp kBlend = YColorOp::Alphablend;
-constexpr int32_t kReach = 4; // pixels around what can be grabbed
 constexpr int32_t kButtonSpace = 3;
 constexpr double kBorderGap = 1e-5;
+
+// In the style's units.
+constexpr int32_t kReach = 4;
+constexpr int32_t kBorderWidth = 2;
 
 // What a pixel or a notch moves.
 constexpr double kFineValueStep = 0.001;
@@ -72,6 +76,12 @@ void YGraphIntervals::CollectHelp(YXMLItem& item)
 
 // ---- What lies where
 
+void YGraphIntervals::UpdateMapping(YGraphEditor& editor)
+{
+    YGraphWithRanges::UpdateMapping(editor);
+    reach = editor.GetStyle().ScaleX(kReach);
+}
+
 double YGraphIntervals::GetBorderPixel(int32_t index) const
 {
     return xMapping.ToPixel(index < 0 ? 0 : index < CountBorders() ? borders[index]->GetNormalized() : 1);
@@ -80,8 +90,8 @@ double YGraphIntervals::GetBorderPixel(int32_t index) const
 int32_t YGraphIntervals::FindBorderAt(int32_t x) const
 {
     for (int32_t i = 0; i < CountBorders(); ++i) {
-        if (const int32_t pixel = TruncatePixel(GetBorderPixel(i)); pixel >= x - kReach) {
-            return pixel <= x + kReach ? i : kNone;
+        if (const int32_t pixel = TruncatePixel(GetBorderPixel(i)); pixel >= x - reach) {
+            return pixel <= x + reach ? i : kNone;
         }
     }
     return kNone;
@@ -112,14 +122,14 @@ int32_t YGraphIntervals::FindButtonAt(int32_t interval, YPoint point) const
 bool YGraphIntervals::IsOnIntervalValue(int32_t interval, YPoint point) const
 {
     const YValue* const value = FindValue(interval);
-    return value && std::abs(yMapping.ToPixel(value->GetNormalized()) - point.y) < kReach;
+    return value && std::abs(yMapping.ToPixel(value->GetNormalized()) - point.y) < reach;
 }
 
 bool YGraphIntervals::IsOnPairHandle(int32_t interval, YPoint point) const
 {
     return interval >= 1 && interval < CountBorders()
-        && std::abs(yMapping.ToPixel(handleLevel) - point.y) < kReach
-        && std::abs((GetBorderPixel(interval - 1) + GetBorderPixel(interval)) / 2 - point.x) < kReach;
+        && std::abs(yMapping.ToPixel(handleLevel) - point.y) < reach
+        && std::abs((GetBorderPixel(interval - 1) + GetBorderPixel(interval)) / 2 - point.x) < reach;
 }
 
 YGraphIntervals::Hit YGraphIntervals::HitTest(YPoint point) const
@@ -167,8 +177,11 @@ bool YGraphIntervals::HandleEvent(YGraphEditor& editor, const YSystemEvent& even
     const YPoint point = editor.GetPoint(event);
     bool isTaken = true;
     switch (event.type) {
-    case YEventType::LeftDown: isTaken = editor.innerRect.Contains(point) && Press(point); break;
-    case YEventType::LeftUp: IsDragging() ? EndDrag() : Click(point); break;
+    case YEventType::LeftDown:
+        isTaken = editor.innerRect.Contains(point) && Press(point);
+        hasGrabbed = IsDragging();
+        break;
+    case YEventType::LeftUp: std::exchange(hasGrabbed, false) ? EndDrag() : Click(point); break;
     case YEventType::RightDown: break;
     case YEventType::RightUp: OnGraphRightClick.Post({this, point}); break;
     case YEventType::LeftDoubleClick: {
@@ -322,7 +335,9 @@ void YGraphIntervals::Paint(YGraphEditor& editor, YDrawer& drawer)
         PaintInterval(drawer, i, columns, color);
         PaintButtons(drawer, intervals[i], columns.ClippedTo(area));
         if (i > 0) {
-            drawer.FillRectangle({columns.left, area.top, columns.left + 1, area.bottom}, color, kBlend);
+            drawer.FillRectangle(
+                {columns.left, area.top, columns.left + drawer.ScaleX(kBorderWidth) - 1, area.bottom}, color,
+                kBlend);
         }
     }
     if (const YString text = GetHoverText(editor); !text.IsEmpty()) {

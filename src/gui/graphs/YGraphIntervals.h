@@ -37,6 +37,7 @@ public:
     bool IsDragging() const { return drag != Drag::None; }
     void EndDrag() { drag = Drag::None; }
 
+    void UpdateMapping(YGraphEditor& editor) override;
     void Paint(YGraphEditor& editor, YDrawer& drawer) override;
     bool HandleEvent(YGraphEditor& editor, const YSystemEvent& event) override;
     std::optional<YStdCursor> GetCursor(YGraphEditor& editor, YPoint point, YCursor*& ownCursor) override;
@@ -86,7 +87,10 @@ private:
     void PaintButtons(YDrawer& drawer, Interval& interval, const YRect& room);
     YString GetHoverText(YGraphEditor& editor) const;
 
+    int32_t reach = 0; // pixels around what can be grabbed
+
     Drag drag = Drag::None;
+    bool hasGrabbed = false; // then the release is no click, even if the drag has ended before it
     int32_t dragged = kNone; // the border, or the interval whose value or two borders move
     double leftDistance = 0, rightDistance = 0; // of a pair's borders from the pointer
     YPoint lastPoint;

@@ -3,6 +3,7 @@
 #include "gfx/Shading.h"
 #include "gfx/YDrawer.h"
 #include "gui/graphs/YGraphEditor.h"
+#include "gui/window/YStyle.h"
 
 void YLineGraphVertical::Paint(YGraphEditor& editor, YDrawer& drawer)
 {
@@ -18,17 +19,17 @@ void YLineGraphVertical::Paint(YGraphEditor& editor, YDrawer& drawer)
     }
 }
 
-bool YLineGraphVertical::IsNear(int32_t x) const
+bool YLineGraphVertical::IsNear(const YGraphEditor& editor, int32_t x) const
 {
     constexpr int32_t kReach = 4;
-    return value && std::abs(TruncatePixel(GetPixel()) - x) < kReach;
+    return value && std::abs(TruncatePixel(GetPixel()) - x) < editor.GetStyle().ScaleX(kReach);
 }
 
 bool YLineGraphVertical::HandleEvent(YGraphEditor& editor, const YSystemEvent& event)
 {
     const int32_t x = editor.GetPoint(event).x;
     if (!isDragging) {
-        return isDragging = event.type == YEventType::LeftDown && IsNear(x);
+        return isDragging = event.type == YEventType::LeftDown && IsNear(editor, x);
     }
     if (!value || IsLeftDragLost(event) || event.type == YEventType::LeftUp) {
         isDragging = false;
@@ -44,7 +45,7 @@ bool YLineGraphVertical::HandleEvent(YGraphEditor& editor, const YSystemEvent& e
     return true;
 }
 
-std::optional<YStdCursor> YLineGraphVertical::GetCursor(YGraphEditor&, YPoint point, YCursor*&)
+std::optional<YStdCursor> YLineGraphVertical::GetCursor(YGraphEditor& editor, YPoint point, YCursor*&)
 {
-    return isDragging || IsNear(point.x) ? std::optional(YStdCursor::ArrowLeftRight) : std::nullopt;
+    return isDragging || IsNear(editor, point.x) ? std::optional(YStdCursor::ArrowLeftRight) : std::nullopt;
 }

@@ -19,7 +19,7 @@ protected:
 
 private:
     double GetPixel() const { return xMapping.ToPixel(ValueToPosition(*value)); }
-    bool IsNear(int32_t x) const;
+    bool IsNear(const YGraphEditor& editor, int32_t x) const;
 
     bool isDragging = false;
 };

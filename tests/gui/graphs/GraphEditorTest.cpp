@@ -365,11 +365,36 @@ TEST_F(GraphEditor, ADragEndsWithItsBorderOrTheCapture)
     desktop.Release();
 
     ExpectLimits({0.2, 0.4, 0.6});
+    EXPECT_EQ(bands.selection, YGraphIntervals::kNone) << "the release was no click";
 
     desktop.Press(At(0.4, 0.9));
     EXPECT_TRUE(bands.IsDragging());
     desktop.FocusOtherProgram();
     EXPECT_FALSE(bands.IsDragging());
+}
+
+TEST(ZoomedGraphEditor, BordersAndLinesAreAsEasyToGrab)
+{
+    YValuePercents limit{0.25, 0, 1};
+    YGraphIntervals bands;
+    bands.borders = {&limit};
+    bands.intervals = {{}, {}};
+    double position = 0.75;
+    YLineGraphVertical line;
+    line.value = &position;
+    YDesktopDriver desktop([] { return CreateGalleryStyle(2); });
+    desktop.Show([&](YWindow& window) {
+        auto& added = window.AddLayout<YLayoutVertical>().Add<YGraphEditor>("graph");
+        added.AddGraph(line);
+        added.AddGraph(bands);
+    });
+    const auto& editor = desktop.Find<YGraphEditor>("graph");
+    for (const double x : {0.25, 0.75}) {
+        const YPoint beside{TruncatePixel(line.xMapping.ToPixel(x)) + 7, editor.GetGraphArea().top + 9};
+        desktop.DragBy({editor, beside}, {10, 0});
+    }
+    EXPECT_GT(limit.GetNormalized(), 0.26);
+    EXPECT_GT(position, 0.76);
 }
 
 TEST_F(GraphEditor, BarsAreDrawnAndReset)
