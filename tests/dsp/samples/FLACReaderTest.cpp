@@ -1,9 +1,7 @@
 #include "dsp/samples/AudioFiles.h"
+#include "tests/dsp/samples/EncodedFiles.h"
 #include "tests/dsp/samples/SampleFiles.h"
 
-#include <FLAC/stream_encoder.h>
-
-#include <memory>
 #include <stdexcept>
 #include <vector>
 
@@ -11,53 +9,15 @@ namespace {
 
 constexpr int kLength = 5000;
 
-// The encoder goes back to the start in the end, to write the length and the checksum there.
-struct YFLACFile {
-    std::string bytes;
-    size_t position = 0;
-};
-
-FLAC__StreamEncoderWriteStatus Write(
-    const FLAC__StreamEncoder*, const FLAC__byte* bytes, size_t size, uint32_t, uint32_t, void* data)
-{
-    auto& file = *static_cast<YFLACFile*>(data);
-    file.bytes.resize(std::max(file.bytes.size(), file.position + size));
-    std::copy_n(bytes, size, file.bytes.begin() + file.position);
-    file.position += size;
-    return FLAC__STREAM_ENCODER_WRITE_STATUS_OK;
-}
-
-FLAC__StreamEncoderSeekStatus Seek(const FLAC__StreamEncoder*, FLAC__uint64 position, void* data)
-{
-    static_cast<YFLACFile*>(data)->position = position;
-    return FLAC__STREAM_ENCODER_SEEK_STATUS_OK;
-}
-
-FLAC__StreamEncoderTellStatus Tell(const FLAC__StreamEncoder*, FLAC__uint64* position, void* data)
-{
-    *position = static_cast<YFLACFile*>(data)->position;
-    return FLAC__STREAM_ENCODER_TELL_STATUS_OK;
-}
-
 std::string File(int channelCount, int bits, int sampleRate = 44100)
 {
-    std::vector<FLAC__int32> samples;
+    std::vector<int32_t> samples;
     for (int frame = 0; frame < kLength; ++frame) {
         for (int channel = 0; channel < channelCount; ++channel) {
-            samples.push_back(static_cast<FLAC__int32>(GetWholeLevel(channel, frame, bits)));
+            samples.push_back(static_cast<int32_t>(GetWholeLevel(channel, frame, bits)));
         }
     }
-    YFLACFile file;
-    const std::unique_ptr<FLAC__StreamEncoder, decltype(&FLAC__stream_encoder_delete)> encoder(
-        FLAC__stream_encoder_new(), FLAC__stream_encoder_delete);
-    FLAC__stream_encoder_set_channels(encoder.get(), channelCount);
-    FLAC__stream_encoder_set_bits_per_sample(encoder.get(), bits);
-    FLAC__stream_encoder_set_sample_rate(encoder.get(), sampleRate);
-    EXPECT_EQ(FLAC__stream_encoder_init_stream(encoder.get(), Write, Seek, Tell, nullptr, &file),
-        FLAC__STREAM_ENCODER_INIT_STATUS_OK);
-    EXPECT_TRUE(FLAC__stream_encoder_process_interleaved(encoder.get(), samples.data(), kLength));
-    EXPECT_TRUE(FLAC__stream_encoder_finish(encoder.get()));
-    return file.bytes;
+    return EncodeFLAC(samples, channelCount, bits, sampleRate);
 }
 
 } // namespace

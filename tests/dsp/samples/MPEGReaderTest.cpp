@@ -1,4 +1,5 @@
 #include "dsp/samples/AudioFiles.h"
+#include "tests/dsp/samples/EncodedFiles.h"
 #include "tests/dsp/samples/SampleFiles.h"
 
 #include <cmath>
@@ -9,36 +10,9 @@ namespace {
 // A Layer III frame of zeros is silent: 48 kHz stereo.
 const std::string kSilentFrame = "\xFF\xFB\x94" + std::string(381, '\0');
 
-// A Layer I frame whose lowest of 32 bands holds a constant: 32 kHz, 384 samples.
 std::string SteadyFrame(const std::vector<double>& levels)
 {
-    constexpr int kBands = 32, kSamples = 12, kDepth = 15, kFullScale = 3;
-    std::string bits;
-    const auto put = [&](int value, int size) {
-        while (size-- > 0) {
-            bits += static_cast<char>('0' + (value >> size & 1));
-        }
-    };
-    put(0xFFFFE8, 24);
-    put(levels.size() == 1 ? 0xC0 : 0, 8);
-    for (int band = 0; band < kBands; ++band) {
-        for (size_t i = 0; i < levels.size(); ++i) {
-            put(band == 0 ? kDepth - 1 : 0, 4);
-        }
-    }
-    for (size_t i = 0; i < levels.size(); ++i) {
-        put(kFullScale, 6);
-    }
-    for (int i = 0; i < kSamples; ++i) {
-        for (const double level : levels) {
-            put(static_cast<int>(std::lround((level + 1) * (1 << (kDepth - 1)))) - 1, kDepth);
-        }
-    }
-    std::string frame(672, '\0');
-    for (size_t i = 0; i < bits.size(); ++i) {
-        frame[i / 8] |= static_cast<char>((bits[i] - '0') << (7 - i % 8));
-    }
-    return frame;
+    return EncodeMPEG(1, std::ssize(levels), [&](int channel, int) { return levels[channel]; });
 }
 
 std::string Repeat(const std::string& frame, int count)

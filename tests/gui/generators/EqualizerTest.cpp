@@ -426,6 +426,23 @@ TEST_F(EqualizerEditor, ABandTravelsThroughClipboardAndFileButRubbishDoesNot)
     }
 }
 
+TEST_F(EqualizerEditor, AFailedSaveIsTold)
+{
+    editor->offersBandFiles = true;
+    desktop.RightClick(Point(3));
+    ClickInCaption("EqBandSettings", "save");
+    auto& dialog = desktop.Find<YFileDialog>("EqBandio");
+    desktop.Run([&] {
+        dialog.GoToPath("C:/");
+        dialog.SetFileName(YString::CopyFromChars(std::string(300, 'x').c_str())); // too long
+    });
+    desktop.Click("ok");
+    const std::string message = ToStd(desktop.Find<YControlContent>("Info").GetContent()->GetText());
+    EXPECT_TRUE(message.starts_with("Error saving file")) << message;
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_EQ(desktop.GetTopWindow().GetCaption(), "Band 4 settings");
+}
+
 TEST_F(EqualizerEditor, AreasStandInRows)
 {
     YFrequencyAreas& areas = equalizer.areas;
@@ -453,6 +470,11 @@ TEST_F(EqualizerEditor, TheFollowersWindowSwitchesItsParts)
     EXPECT_FALSE(settings.trueRMS);
     EXPECT_TRUE(sideChain.threePhaseFiltering);
     EXPECT_EQ(changes, 1);
+    desktop.Click("DynamicsPsychoAcousticPrefiltering");
+    EXPECT_TRUE(sideChain.psychoAcousticPrefiltering);
+    ChangeFromOutside([] {});
+    desktop.Click("ThreePhaseFiltering");
+    EXPECT_FALSE(sideChain.threePhaseFiltering);
 
     for (const bool isOn : {false, true}) {
         ClickInCaption("SideChainEq", "Enabled");

@@ -14,12 +14,14 @@
 #include "gui/widgets/YEdit.h"
 #include "gui/window/YCaptionButton.h"
 #include "gui/window/YStyle.h"
+#include "tests/dsp/samples/EncodedFiles.h"
 #include "tests/dsp/samples/SampleFiles.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/presets/LibraryFolder.h"
 #include "tests/presets/XMLTexts.h"
 
 #include <numbers>
+#include <set>
 #include <thread>
 
 #include <sys/stat.h>
@@ -148,6 +150,12 @@ protected:
         });
         desktop.Click(desktop.Find("ok", &dialog));
     }
+    void SavePresetOf(const YControl& owner)
+    {
+        ClickInCaption(owner, "presetbutton");
+        desktop.Click(desktop.Find<YButton>("add", &desktop.Find("listbox")));
+        desktop.PressKey(YKeyCode::Enter); // with the name that is offered
+    }
     void Load(const std::string& state)
     {
         YXMLItem item = Parse(state);
@@ -176,9 +184,13 @@ TEST_F(SignalGeneratorEditor, EachTrackerChangesTheWaveformAndTellsWhatItIs)
     };
     check({{"Shape", "main"}, {"EnvelopeDepth", "main"}, {"StepDepth", "main"}, {"Smoothness", "main"}});
     desktop.Click("Advanced");
-    check(
-        {{"Phase", "operations"}, {"Skew", "operations"}, {"FullSkew", "operations"}, {"Halve", "operations"},
-            {"2", "amplitude0"}, {"5", "amplitude3"}, {"5phase", "angle3"}, {"8", "amplitude6"}});
+    check({{"Phase", "operations"}, {"Skew", "operations"}, {"FullSkew", "operations"},
+        {"Halve", "operations"}});
+    for (int index = 0; index < 7; ++index) {
+        const std::string harmonic = std::to_string(index + 2), item = std::to_string(index);
+        check({{harmonic.c_str(), ("amplitude" + item).c_str()},
+            {(harmonic + "phase").c_str(), ("angle" + item).c_str()}});
+    }
     desktop.Click("okbutton");
 
     Convert();
@@ -230,6 +242,38 @@ TEST_F(SignalGeneratorEditor, ComputesOnceForABatchOfEdits)
     EXPECT_EQ(generator.GetValue(0.2), -1) << "the second step";
 }
 
+TEST_F(SignalGeneratorEditor, ComputesOnceForQueuedMovesOfABarOrTheMark)
+{
+    const auto drag = [&](const char* graph, double fromX, double toX) {
+        const YPoint from = desktop.Locate(In(graph, fromX, 0.2)), to = desktop.Locate(In(graph, toX, 0.9));
+        desktop.Press(YTarget::OnScreen(from));
+        const std::vector<float> before = Played();
+        computations.clear();
+        desktop.Run([&] { // so they wait
+            for (int i = 1; i <= 100; ++i) {
+                desktop.GetMemory().MovePointer(
+                    {from.x + (to.x - from.x) * i / 100, from.y + (to.y - from.y) * i / 100});
+            }
+        });
+        EXPECT_NE(Played(), before) << graph;
+        EXPECT_LE(computations.size(), 2u) << graph;
+        desktop.Release();
+    };
+    Load(R"(<s><Step StepDepth="1"/></s>)");
+    EditSteps();
+    drag("graph", 0.1, 0.9);
+    desktop.Click("okbutton");
+
+    files.Write("tone.wav", MakeWAV());
+    ClickMode(Harmonics);
+    drag("Magnitudes", 0.1, 0.9);
+    generator.harmonics.samplePosition = 0.1;
+    desktop.Click("Generator");
+    desktop.Click("File");
+    ChooseFile("tone.wav");
+    drag("Sample", 0.1, 0.7);
+}
+
 TEST_F(SignalGeneratorEditor, TheViewerShowsWhatPlaysAndShiftsItsPhase)
 {
     auto& viewer = desktop.Find<YSignalGeneratorViewer>("Viewer");
@@ -279,6 +323,41 @@ TEST_F(SignalGeneratorEditor, TheMenuOffersShapesAndPresets)
     EXPECT_EQ(TextOf("Shape"), "Rectangle");
     ChooseInMenu(18);
     EXPECT_NE(&desktop.GetTopWindow(), editor->root);
+}
+
+TEST_F(SignalGeneratorEditor, TheMenuDrawsEachShape)
+{
+    desktop.RightClick("Viewer");
+    auto& menu = desktop.Find<YMenu>("SignalTypeMenu");
+    const YBitmap picture = desktop.TakePicture(menu);
+    std::set<std::vector<uint8_t>> drawings;
+    for (int32_t shape = 0; shape < 16; ++shape) {
+        const YRect row = desktop.Run([&] { return menu.GetItemRect(shape); });
+        std::vector<uint8_t> drawing;
+        for (int32_t i = 0; i < 50 * row.GetHeight(); ++i) { // before the name begins
+            drawing.push_back(picture.GetRow(row.top + i / 50)[row.left + i % 50].green);
+        }
+        drawings.insert(drawing);
+    }
+    EXPECT_EQ(drawings.size(), 16u);
+}
+
+TEST_F(SignalGeneratorEditor, PresetsAreSavedSteppedAndMixed)
+{
+    Load(R"(<s value="12" Smoothness="0.5"/>)");
+    const std::vector<float> first = Played();
+    SavePresetOf(*editor);
+    Load(R"(<s value="11" Smoothness="0.25"/>)");
+    SavePresetOf(*editor);
+    ClickInCaption(*editor, "presetprevious");
+    EXPECT_EQ(Played(), first);
+    EXPECT_EQ(TextOf("Smoothness"), "50.0%");
+
+    const auto isMixed = [&] { return (TextOf("Shape") == "Saw") != (TextOf("Smoothness") == "50.0%"); };
+    for (int i = 0; i < 40 && !isMixed(); ++i) { // every other one is
+        ClickInCaption(*editor, "Random");
+    }
+    EXPECT_TRUE(isMixed());
 }
 
 TEST_F(SignalGeneratorEditor, ConvertsAndDrawsHarmonics)
@@ -396,6 +475,23 @@ TEST_F(SignalGeneratorEditor, StepPresetsAreKeptAndLoadWithinRange)
     EXPECT_EQ(Played(), before);
 }
 
+TEST_F(SignalGeneratorEditor, StepPresetsAreSavedAndMixed)
+{
+    EditSteps();
+    const YControl& window = desktop.Find("StepSequencerEditor");
+    Load(R"(<s><Step StepDepth="1" StepItemCount="2" Item0="0.5" Item1="0.5"/></s>)");
+    SavePresetOf(window);
+    Load(R"(<s><Step StepDepth="1" StepItemCount="2" Item0="-0.5" Item1="-0.5"/></s>)");
+    SavePresetOf(window);
+
+    const auto getProduct = [&] { return generator.GetValue(0.25) * generator.GetValue(0.75); };
+    for (int i = 0; i < 40 && getProduct() > 0; ++i) { // every other mixture takes a step of each
+        ClickInCaption(window, "Random");
+    }
+    EXPECT_LT(getProduct(), 0);
+    EXPECT_EQ(generator.steps.values[0] * generator.steps.values[1], -0.25f);
+}
+
 TEST_F(SignalGeneratorEditor, AFileBecomesTheCustomSample)
 {
     files.Write("tone.wav", MakeWAV());
@@ -432,6 +528,9 @@ TEST_F(SignalGeneratorEditor, AFileIsAnalysedAtTheMark)
     desktop.DragTo(In("Sample", 0.01, 0.5), In("Sample", 0.7, 0.5));
     EXPECT_TRUE(ToStd(log.GetText()).ends_with("period 201 samples")) << ToStd(log.GetText());
     EXPECT_NEAR(generator.GetValue(0.25), 1, 0.05);
+    const std::vector<float> analysed = Played();
+    Slide("SampleRatio", 37);
+    EXPECT_NE(Played(), analysed);
 
     desktop.Click("File");
     ChooseFile("damaged.wav");
@@ -439,6 +538,46 @@ TEST_F(SignalGeneratorEditor, AFileIsAnalysedAtTheMark)
     desktop.PressKey(YKeyCode::Enter);
     EXPECT_TRUE(ToStd(generator.sampleFilePath).ends_with("tone.wav"));
     EXPECT_EQ(generator.analysedSample->GetLength(), 88200);
+    EXPECT_GT(desktop.GetPixel(In("Sample", 0.6, 0.6)).green, 90) << "its picture stays too";
+}
+
+TEST_F(SignalGeneratorEditor, CompressedFilesAreHeardAndAnalysed)
+{
+    constexpr int kPeriods = 180;
+    const auto getLevel = [](int frame) { return std::sin(2 * std::numbers::pi * frame / 128) / 2; };
+    std::vector<int32_t> samples;
+    for (int frame = 0; frame < kPeriods * 128; ++frame) {
+        samples.push_back(static_cast<int32_t>(32000 * getLevel(frame)));
+    }
+    files.Write("tone.flac", EncodeFLAC(samples, 1, 16, 32000));
+    files.Write("tone.mp3", EncodeMPEG(kPeriods / 3, 1, [&](int, int step) { return getLevel(32 * step); }));
+
+    for (const std::string name : {"tone.flac", "tone.mp3"}) {
+        SCOPED_TRACE(name);
+        Load("<s/>");
+        desktop.Click("Advanced");
+        ClickInCaption(desktop.Find("CustomSample"), "Load");
+        ChooseFile(name.c_str());
+        Slide("Depth", 20);
+        desktop.PressKey(YKeyCode::End);
+        const std::vector<float> played = Played();
+        int rises = 0;
+        for (size_t i = 1; i < played.size(); ++i) {
+            rises += played[i - 1] < 0.5 && played[i] >= 0.5;
+        }
+        EXPECT_NEAR(rises, kPeriods, 3) << "less what the decoder lags";
+        desktop.Click("okbutton");
+
+        ClickMode(Harmonics);
+        generator.harmonics.samplePosition = 0.3;
+        desktop.Click("Generator");
+        desktop.Click("File");
+        ChooseFile(name.c_str());
+        const std::string log = ToStd(desktop.Find<YEdit>("Log").GetText());
+        EXPECT_TRUE(log.ends_with("period 129 samples")) << log;
+        EXPECT_TRUE(ToStd(generator.sampleFilePath).ends_with(name));
+        desktop.Click("closebutton");
+    }
 }
 
 TEST_F(SignalGeneratorEditor, ARememberedPathIsReadOnlyIfItNamesASoundFile)
@@ -546,7 +685,7 @@ TEST_F(SignalGeneratorEditor, SurvivesRandomInputWhileItPlays)
             desktop.Run([&] { top.CancelWindow(); });
         }
     };
-    for (const char* opener : {"", "Advanced", "Generator", "StepDepth"}) {
+    for (const char* opener : {"", "Advanced", "Generator", "EnvelopeDepth", "StepDepth"}) {
         for (int i = 0; i < kDragsInEachWindow; ++i) {
             if (*opener && i % 4 == 0) {
                 const YControl& found = desktop.Find(opener, editor);
