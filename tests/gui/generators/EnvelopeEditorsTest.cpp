@@ -117,6 +117,23 @@ TEST_F(EnvelopeEditor, SelectsMovesAndDeletesSeveral)
     EXPECT_NEAR(Point(2).y, 0.3, kPixel);
     desktop.PressKey(YKeyCode::Delete);
     EXPECT_EQ(Count(), 2) << "the fixed one stays";
+
+    desktop.DoubleClick(At(0.3, 0.9));
+    desktop.DoubleClick(At(0.6, 0.1));
+    ASSERT_EQ(Count(), 4);
+    desktop.PressKey(KeyCodeOf('A'), YKey::Ctrl);
+    desktop.PressKey(YKeyCode::Delete);
+    EXPECT_EQ(Count(), 2);
+}
+
+TEST_F(EnvelopeEditor, ALockedPointIsNeitherBentNorSmoothedNorMoved)
+{
+    Point(1).flags |= Locked;
+    const std::vector<double> before = Play(envelope);
+    for (const auto& [x, y] : {std::pair(0.5, 0.8), {0.75, 0.5}, {0.875, 0.35}}) {
+        desktop.DragBy(At(x, y), {30, 30});
+        EXPECT_EQ(Play(envelope), before) << x;
+    }
 }
 
 TEST_F(EnvelopeEditor, BendsSmoothsAndMovesLines)
@@ -429,6 +446,16 @@ TEST(ADSREditor, ChangesWhatAVoicePlaysAndFollowsTheOutside)
     desktop.DragBy({desktop.Find<YControlValue>("Sustain"), YPoint{20, 10}}, {40, 0});
     EXPECT_GT(playSustain(), 0.55);
 
+    for (const auto& [name, setting] : {std::pair("Delay", &adsr.delay), {"Attack", &adsr.attack},
+             {"AttackShape", &adsr.attackShape}, {"Hold", &adsr.hold}, {"Decay", &adsr.decay},
+             {"DecayShape", &adsr.decayShape}, {"Release", &adsr.release},
+             {"ReleaseShape", &adsr.releaseShape}, {"Smoothing", &adsr.smoothing}}) {
+        const double before = *setting;
+        desktop.TurnWheel(desktop.Find<YControlValue>(name), 1);
+        EXPECT_GT(*setting, before) << name;
+        *setting = before;
+    }
+
     desktop.Click(*YCaptionPanel::FindButton(*window.captionButtons[0]));
     ASSERT_TRUE(adsr.customShape);
     desktop.Click("Selector"); // its middle is the attack
@@ -438,6 +465,11 @@ TEST(ADSREditor, ChangesWhatAVoicePlaysAndFollowsTheOutside)
     desktop.MoveTo(Place(view, 1, 0.2));
     EXPECT_NEAR(playSustain(), 0.2, kPixel) << "while it is being drawn";
     desktop.Release();
+
+    const int32_t releasePoints = adsr.envelopeRelease.points.GetCount();
+    desktop.Click({"Selector", YPoint{desktop.Find("Selector").size.x - 20, 10}});
+    desktop.DoubleClick(Place(view, 0.3, 0.1));
+    EXPECT_EQ(adsr.envelopeRelease.points.GetCount(), releasePoints + 1);
 
     desktop.Run([&] {
         adsr.customShape = false;

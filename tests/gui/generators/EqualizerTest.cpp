@@ -148,6 +148,7 @@ TEST_F(EqualizerEditor, DraggedBandsAreHeard)
     desktop.DragTo(Point(3, {9, -9}), At(3.3, 12));
     EXPECT_NEAR(Hear(3.3), 12, 0.3);
     EXPECT_EQ(equalizer.selectedBand, -1);
+    EXPECT_GT(std::ranges::count(reported, 3 * 7 + 2), 0) << "its gain";
 
     const BandPoint before = bands[3];
     desktop.DragBy(Point(3, {0, 10}), {30, 30});
@@ -255,6 +256,7 @@ TEST_F(EqualizerEditor, ListeningEndsHoweverTheDragEnds)
             desktop.MoveBy({1, 0});
             EXPECT_EQ(equalizer.listening, !onBand);
             EXPECT_LT(Hear(4), -15);
+            EXPECT_NEAR(Hear(onBand ? bands[3].x : 2), 0, 1) << "what is under the pointer passes";
             end();
             sideChain.equalizerEnabled = true;
             EXPECT_NEAR(Hear(4), 0, 0.1);
@@ -288,6 +290,9 @@ TEST_F(EqualizerEditor, TheBandWindowSetsABand)
     Enter("maxcount", "4");
     Enter("Depth", "100");
     EXPECT_NEAR(Hear(std::log10(1500)), 0, 0.5);
+    Enter("Semitones", "19");
+    EXPECT_NEAR(Hear(std::log10(1500)), -6, 0.5);
+    Enter("Semitones", "12");
     ClickInCaption("Harmonics", "Linear");
     EXPECT_NEAR(Hear(std::log10(1500)), -6, 0.5);
     desktop.Click(desktop.Find("1", &desktop.Find("Harmonics")));
@@ -497,7 +502,10 @@ TEST_F(EqualizerEditor, TheFollowersWindowSwitchesItsParts)
 
     ChangeFromOutside([&] { settings.attackMode = YAttackReleaseMode::CustomLogarithmic; });
     EXPECT_EQ(Shown("AttackMode"), "Custom (logarithmic)");
-    EXPECT_TRUE(desktop.Find("AttackShape").enabled);
+    auto& attack = desktop.Find<YGraphEditor>("AttackShape");
+    desktop.DoubleClick({attack, place.point});
+    EXPECT_EQ(follower.attackShape.points.GetCount(), 3);
+    EXPECT_EQ(follower.releaseShape.points.GetCount(), 3);
 }
 
 TEST_F(EqualizerEditor, RandomInputHarmsNoListener)

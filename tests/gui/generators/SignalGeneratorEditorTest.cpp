@@ -224,6 +224,16 @@ TEST_F(SignalGeneratorEditor, ShowsAutomationWithoutEchoAndWithoutRoundingIt)
     desktop.Click("okbutton");
     Slide("StepDepth", 50);
     EXPECT_EQ(generator.shapePosition, 11.0004);
+
+    EditSteps();
+    Load(R"(<s><Step StepItemCount="5"/></s>)");
+    EXPECT_EQ(TextOf("Count"), "5");
+    desktop.Click("okbutton");
+    ClickMode(Harmonics);
+    desktop.Click("Generator");
+    generator.harmonics.noise = 0.25;
+    desktop.Run([&] { editor->Actualise(); });
+    EXPECT_EQ(TextOf("Noise"), "25.0%");
 }
 
 TEST_F(SignalGeneratorEditor, ComputesOnceForABatchOfEdits)
@@ -245,14 +255,19 @@ TEST_F(SignalGeneratorEditor, ComputesOnceForABatchOfEdits)
 TEST_F(SignalGeneratorEditor, ComputesOnceForQueuedMovesOfABarOrTheMark)
 {
     const auto drag = [&](const char* graph, double fromX, double toX) {
-        const YPoint from = desktop.Locate(In(graph, fromX, 0.2)), to = desktop.Locate(In(graph, toX, 0.9));
-        desktop.Press(YTarget::OnScreen(from));
+        auto& view = desktop.Find<YGraphEditor>(graph);
+        const YPoint from = *In(graph, fromX, 0.2).point, to = *In(graph, toX, 0.9).point;
+        desktop.Press({view, from});
         const std::vector<float> before = Played();
         computations.clear();
-        desktop.Run([&] { // so they wait
+        desktop.Run([&] { // past the desktop, which would merge them
             for (int i = 1; i <= 100; ++i) {
-                desktop.GetMemory().MovePointer(
-                    {from.x + (to.x - from.x) * i / 100, from.y + (to.y - from.y) * i / 100});
+                const YPoint point =
+                    view.windowPosition + from + YPoint{(to.x - from.x) * i / 100, (to.y - from.y) * i / 100};
+                view.HandleEvent({.type = YEventType::MouseMove,
+                    .x = point.x,
+                    .y = point.y,
+                    .modifiers = YMouseButton::Left});
             }
         });
         EXPECT_NE(Played(), before) << graph;
@@ -646,6 +661,10 @@ TEST_F(SignalGeneratorEditor, TheEnvelopeMenuTurnsStepsIntoStairs)
     EXPECT_EQ(envelope.points[3]->x, 0.75);
     EXPECT_NEAR(generator.GetValue(0.48), 1, 0.01) << "the peak of the sine is held";
     EXPECT_FALSE(desktop.IsShown("StepSequencer"));
+
+    desktop.RightClick({desktop.Find("Graph", &desktop.Find("Transform")), YPoint{80, 30}});
+    desktop.Click("StepSequencer");
+    EXPECT_EQ(TextOf("Count"), "4") << "the graph remembers its steps";
 }
 
 TEST_F(SignalGeneratorEditor, SurvivesRandomInputWhileItPlays)
