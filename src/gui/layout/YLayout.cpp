@@ -60,9 +60,9 @@ void YLayoutRoom::AddBand(YSide side, int32_t thickness, int32_t space, int32_t 
 {
     const YAxis across = AxisAcross(side);
     const YAxis along = OtherAxis(across);
+    KeepSpaces(); // those of the earlier bands, also of the one opposite, now lie between two bands
     Along(IsAtStart(side) ? spareBefore : spareAfter, across) =
         std::max(0, std::min(space, thickness + space - Along(needed, across)));
-    Along(spareBefore, along) = Along(spareAfter, along) = 0;
     Use(across, thickness + space);
     Need(along, length);
 }

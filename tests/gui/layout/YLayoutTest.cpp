@@ -235,6 +235,9 @@ TEST_F(Layouts, MinimalSizesAddUp)
     } cases[] = {
         {"the space after a band goes when nothing follows", bar, {74, 24}},
         {"and stays before a client control", bar + client, {74, 38}},
+        {"opposite bands keep one space between them", bar + Element("bottom", "", Fixed(40, 10)), {74, 38}},
+        {"side by side as well", Element("right", "", Fixed(30, 20)) + Element("left", "", Fixed(40, 10)),
+            {74, 20}},
         {"a later band covers part of an earlier one's length",
             Element("left", "", Fixed(30, 60)) + Element("bottom", "", Fixed(40, 10)), {74, 60}},
         {"hidden", Element("top", "", Fixed(30, 20, kHidden)), {0, 0}},
