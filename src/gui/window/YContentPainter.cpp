@@ -1,5 +1,6 @@
 #include "gui/window/YContentPainter.h"
 
+#include "gfx/BitmapTransforms.h"
 #include "gfx/Shading.h"
 #include "gfx/YBitmap.h"
 #include "gfx/YDrawer.h"
@@ -8,6 +9,7 @@
 namespace {
 
 constexpr int32_t kUnlimited = INT32_MAX - 1;
+constexpr int32_t kPercentThatEnlargesMasks = 150; // of the zoom; as for the style's icons
 
 YSize FindBorder(const YContentData& content, YDrawer& drawer)
 {
@@ -21,6 +23,13 @@ YContentObject* FindObject(const YContentData& content)
 {
     const YContentObjectHolder& holder = content.customObject ? content.customObject : content.document;
     return holder ? &*holder : nullptr;
+}
+
+// A mask is an icon that the style does not hold, so it is zoomed here. It keeps its shape.
+YSize ZoomMask(YSize size, YDrawer& drawer)
+{
+    const int32_t percent = std::min(drawer.ScaleX(100), drawer.ScaleY(100));
+    return percent < kPercentThatEnlargesMasks ? size : YSize{size.x * percent / 100, size.y * percent / 100};
 }
 
 YSize MeasureWrapped(const YTextSource& source, int32_t right, YTextFlags flags)
@@ -161,7 +170,11 @@ YBaseBitmap* YContentPainter::FindImage() const
     return nullptr;
 }
 
-YSize YContentPainter::GetImageSize() const { return image ? image->GetSize() : YSize{}; }
+YSize YContentPainter::GetImageSize() const
+{
+    const YSize size = image ? image->GetSize() : YSize{};
+    return content.imageKind == YContentImage::AlphaMask ? ZoomMask(size, drawer) : size;
+}
 
 // What the image and the space beside it take from the text.
 YSize YContentPainter::GetImageRoom() const
@@ -170,7 +183,8 @@ YSize YContentPainter::GetImageRoom() const
         return {};
     }
     const int32_t spacing = GetTextImageSpacing();
-    return IsStacked() ? YSize{0, image->GetHeight() + spacing} : YSize{image->GetWidth() + spacing, 0};
+    const YSize size = GetImageSize();
+    return IsStacked() ? YSize{0, size.y + spacing} : YSize{size.x + spacing, 0};
 }
 
 YSize YContentPainter::AddImageTo(YSize textSize) const
@@ -250,6 +264,7 @@ void YContentPainter::DrawImage(const YRect& rectangle) const
     if (content.imageKind == YContentImage::AlphaMask) {
         YBitmap colored;
         content.mask->ToBitmap(colored, ScaleAlpha(drawer.GetColor(content.maskColorIndex), alpha));
+        Resize(colored, GetImageSize());
         draw(colored, 255);
     } else {
         draw(static_cast<YBitmap&>(*image), alpha);
