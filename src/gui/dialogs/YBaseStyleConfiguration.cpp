@@ -13,6 +13,7 @@
 #include "gui/presets/PresetFormats.h"
 #include "gui/style/YBaseStyle.h"
 #include "gui/widgets/YStatic.h"
+#include "gui/window/YWindows.h"
 
 namespace {
 
@@ -50,6 +51,7 @@ YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* ownerControl, YBaseSt
 {
     MakeTopLevelWindow(ownerControl, TranslateText("Style configuration"), YWindowKind::Normal);
     saveSubControlState = false;
+    RememberWindowSizes();
     edited.StoreConfiguration(savedConfiguration);
     edited.StoreConfiguration(wanted);
     OnApplyDue.AddHandler<&YBaseStyleConfiguration::ApplyMainColors>(this);
@@ -144,11 +146,15 @@ void YBaseStyleConfiguration::ApplySoon()
 // The file of the running style is not read again: it may be gone or damaged by now.
 void YBaseStyleConfiguration::Apply(YXMLItem& configuration)
 {
+    const YZoom formerZoom = edited.GetZoom();
     try {
         if (configuration.GetAttribute("Style", edited.GetStyleName()) == edited.GetStyleName()) {
             edited.ApplyColorsAndZoom(configuration);
         } else {
             edited.ApplyConfiguration(configuration);
+        }
+        if (edited.GetZoom() != formerZoom) {
+            RestoreWindowSizes();
         }
         changed = true;
         edited.StoreConfiguration(wanted);
@@ -156,6 +162,27 @@ void YBaseStyleConfiguration::Apply(YXMLItem& configuration)
         edited.StoreConfiguration(wanted);
         ShowConfiguration();
         ShowErrorMessage(failure.GetMessage(), this);
+    }
+}
+
+void YBaseStyleConfiguration::RememberWindowSizes()
+{
+    for (YControl* window : YWindows::Get().windows) {
+        if (window->hasNativeWindow && &window->GetStyle() == &edited) {
+            savedSizes.push_back({YControlWatch(window), window->size});
+        }
+    }
+}
+
+// A resizable window grows with the zoom by itself, but would stay that large when the zoom goes back.
+void YBaseStyleConfiguration::RestoreWindowSizes()
+{
+    for (const auto& [window, saved] : savedSizes) {
+        if (window) {
+            const YSize fitting = Larger(saved, window->minimalSize);
+            window->SetSize({window->resizableX ? fitting.x : window->size.x,
+                window->resizableY ? fitting.y : window->size.y});
+        }
     }
 }
 

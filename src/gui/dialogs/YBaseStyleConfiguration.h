@@ -5,6 +5,8 @@
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
 
+#include <vector>
+
 class YBaseStyle;
 class YButton;
 
@@ -38,15 +40,23 @@ protected:
     YXMLItem wanted;
 
 private:
+    struct WindowSize {
+        YControlWatch window;
+        YSize size;
+    };
+
     YButton& AddDefinitionButton(
         YLayout& row, const char* buttonName, const char* text, const char* helpText);
 
     void Apply(YXMLItem& configuration);
+    void RememberWindowSizes();
+    void RestoreWindowSizes();
     void OnCancel();
     void OnLoadDefinition();
     void OnSaveDefinition();
 
     YXMLItem savedConfiguration;
+    std::vector<WindowSize> savedSizes;
     bool changed = false;
     YEvent<YOnNotifyParams> OnApplyDue;
     YSharedValue<int32_t> currentPresetIndex = 0;

@@ -1,4 +1,5 @@
 #include "gui/dialogs/YBaseStyleConfiguration.h"
+#include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/lists/YListBox.h"
 #include "gui/style/YTexturedStyle.h"
@@ -88,6 +89,25 @@ TEST_F(StyleWindow, ChangesShowAtOnceAndCancelBringsAllBack)
     EXPECT_TRUE(changed.Get());
     EXPECT_EQ(style.GetStyleName(), "Default");
     EXPECT_TRUE(GetPixels() == before);
+}
+
+TEST_F(StyleWindow, AResizableWindowGetsItsSizeBackWithTheZoom)
+{
+    YWindow& resizable = desktop.Show([](YWindow& window) {
+        window.AddLayout<YLayoutVertical>().Add<YStringListBox>("list").minClientSize = {100, 100};
+    });
+    ASSERT_TRUE(resizable.resizableY);
+    const YSize chosen = resizable.size + YSize{30, 20};
+    desktop.Run([&] { resizable.SetSize(chosen); });
+
+    Open();
+    ZoomToDoubleHeight();
+    EXPECT_GT(resizable.size.y, chosen.y * 4 / 3);
+    desktop.PressKey(YKeyCode::Home);
+    EXPECT_EQ(resizable.size, chosen);
+    ZoomToDoubleHeight();
+    desktop.Click("cancel");
+    EXPECT_EQ(resizable.size, chosen);
 }
 
 TEST_F(StyleWindow, ADamagedFileGivesAMessageAndChangesNothing)
