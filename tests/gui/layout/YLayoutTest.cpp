@@ -287,6 +287,14 @@ TEST_F(Layouts, PlasticControlsGetTheExtentThatTheOtherAsksFor)
     }
     {
         Panel panel;
+        Wrapped& text = panel.AddLayout<YLayoutVertical>().Add<Wrapped>("text");
+        text.layoutRatio.y = 1;
+        text.minClientSize.x = 60;
+        panel.UpdateMinimalSize();
+        EXPECT_EQ(panel.minimalSize.y, 1200 / 60 + 4) << "stretched, it still needs room for all lines";
+    }
+    {
+        Panel panel;
         auto& grid = panel.AddLayout<YLayoutGrid>(2);
         grid.Add<Wrapped>("as high as its neighbour");
         grid.Add<Box>("neighbour", YSize{10, 24});

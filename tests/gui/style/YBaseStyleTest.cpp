@@ -1,3 +1,4 @@
+#include "io/module/YResourceArchive.h"
 #include "tests/gui/style/StyleFixture.h"
 
 using BaseStyle = StyleFixture;
@@ -138,6 +139,22 @@ TEST_F(BaseStyle, ZoomsSomeMetricsAndIconsOnlyWhereThatPays)
         EXPECT_FALSE(style.GetStdIcon(YStdIcon::Right).GetBounds().IsEmpty())
             << "not even a missing one vanishes";
     }
+}
+
+// The small definition's font has only one size.
+TEST_F(BaseStyle, ZoomsItsFonts)
+{
+    const auto measureText = [&](double zoom) {
+        style.LoadBuiltInStyle();
+        WriteZoom(style.GetStyleDefinition().GetIndex(), {zoom, zoom});
+        style.LoadFromXml(nullptr);
+        YFont& font = style.GetStdFont(YStdFont::Normal);
+        return YSize{font.GetTextWidth("Harmony"), font.GetLineHeight()};
+    };
+    const YSize usual = measureText(1);
+    const YSize zoomed = measureText(2);
+    EXPECT_NEAR(zoomed.x, 2 * usual.x, 7) << "each letter is rounded";
+    EXPECT_NEAR(zoomed.y, 2 * usual.y, 3);
 }
 
 TEST_F(BaseStyle, LoadsPicturesAndPointers)

@@ -370,6 +370,24 @@ TEST_F(CaptionButtons, CollapseAPanelByButtonAndByDoubleClick)
     EXPECT_FALSE(section.collapsed) << "two clicks on the button, and none on the caption";
 }
 
+TEST_F(CaptionButtons, ALongCaptionEndsBeforeThem)
+{
+    Show([](YLayout& column) {
+        auto& section = column.Add<YPanel>("section");
+        section.SetCaption("A");
+        section.collapsable = true;
+    });
+    const auto getButtonPixels = [&] {
+        const YBitmap picture = desktop.TakePicture(desktop.Find("Collapse"));
+        return std::vector<YColor>(picture.GetPixels(), picture.GetRow(picture.GetHeight()));
+    };
+    const std::vector<YColor> clear = getButtonPixels();
+    desktop.Run([&section = desktop.Find("section")] {
+        section.SetCaption("WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW");
+    });
+    EXPECT_TRUE(getButtonPixels() == clear);
+}
+
 TEST_F(CaptionButtons, ASpecialOneWorksItsRecordAndGoesWithIt)
 {
     Show([&](YLayout& column) {
