@@ -9,8 +9,8 @@ namespace {
 
 using enum YKeyCode;
 
-constexpr uint32_t kModifiers[] = {
-    0, 0, 0, 0, 0, 0, YKey::Ctrl, YKey::Shift, YKey::Alt, YKey::Ctrl | YKey::Shift};
+constexpr uint32_t kModifiers[] = {0, 0, 0, 0, 0, 0, YKey::Ctrl, YKey::Shift, YKey::Alt,
+    YKey::Ctrl | YKey::Shift, YKey::Ctrl | YKey::Alt | YKey::Shift};
 constexpr YKeyCode kKeys[] = {Enter, Enter, Escape, Escape, Tab, Space, Left, Right, Up, Down, Home, End,
     PageUp, PageDown, Delete, Backspace, Insert, Add, Subtract, F1, F2, KeyCodeOf('A'), KeyCodeOf('C'),
     KeyCodeOf('V'), KeyCodeOf('X'), KeyCodeOf('Z')};

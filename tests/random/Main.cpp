@@ -7,11 +7,14 @@
 // A run by minutes fails unless it reaches every kind of window. The seed fixes what each thread does, but
 // not how they interleave: a failure may need several tries to come again.
 
-#include "tests/editor/EditorTest.h"
+#include "tests/editor/YHostedProduct.h"
 #include "tests/gui/YRandomUser.h"
+#include "tests/io/network/TestServer.h"
+#include "tests/presets/LibraryFolder.h"
 #include "tests/random/WindowKinds.h"
 
 #include <iostream>
+#include <thread>
 
 namespace {
 
@@ -176,6 +179,11 @@ std::optional<Options> ReadOptions(std::span<char*> words)
 WindowKinds Use(const Options& options)
 {
     const LibraryFolder folder;
+    TestServer silentService;
+    silentService.Serve([](const std::string&) { return std::string(); }, TestServer::After::StaySilent);
+    folder.Write("YPluginConfiguration.xml",
+        "<Configuration Surround=\"1\" WebServiceHost=\"127.0.0.1:" + std::to_string(silentService.port)
+            + "\"/>");
     YDesktopDriver desktop{YDesktopDriver::StyleMaker()};
     desktop.AcceptPumping(true);
     YRandomUser user(desktop, options.seed);
@@ -214,5 +222,5 @@ int main(int count, char** words)
               << (options->minutes > 0 ? options->minutes : options->actions) << std::endl;
 
     const bool hasReachedAll = Use(*options).Report(std::cout);
-    return testing::UnitTest::GetInstance()->Failed() || (options->minutes > 0 && !hasReachedAll);
+    return options->minutes > 0 && !hasReachedAll;
 }

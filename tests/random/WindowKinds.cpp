@@ -8,7 +8,14 @@
 
 namespace {
 
-constexpr const char* kAllKinds[] = {"YEditor"};
+constexpr const char* kAllKinds[] = {"Envelope", "QuestionWindow", "SingleRequestWindow", "YBandMenu",
+    "YBandWindow", "YColorEditor", "YControllerEditor", "YDynamicsProcessorAdvancedSettings",
+    "YEditTextDialog", "YEditor", "YEnvelopeEditor", "YEnvelopeGraphMenu", "YExchangeWindow", "YFileDialog",
+    "YHelpWindow", "YKeyboardControl", "YLFOEditor", "YLevelingWindow", "YMeasuringWindow", "YMenu",
+    "YMessageDialogWindow", "YModulatorMenu", "YMorphWindow", "YMultiParameterEditor", "YNoteWindow",
+    "YPresetGainsWindow", "YPresetWindow", "YSettingsWindow", "YSignalGeneratorEditorAdvanced",
+    "YSignalGeneratorEditorHarmonicsGenerator", "YStepSequencerEditor", "YStringListBoxWithTreeWindow",
+    "YSurroundSettingsWindow", "YTexturedStyleConfiguration", "YWindowMenu"};
 
 std::string GetKind(const YControl& window)
 {
