@@ -1,3 +1,4 @@
+#include "core/text/NumberText.h"
 #include "editor/targets/YTargetPanel.h"
 #include "tests/editor/YHostedProduct.h"
 
@@ -51,5 +52,49 @@ void RefreshingFiftyTargets(benchmark::State& state)
     });
 }
 BENCHMARK(RefreshingFiftyTargets)->Unit(benchmark::kMicrosecond);
+
+// The four modulators, the four multiparameters and the MIDI settings, each moved off the editor.
+void OpenNineWindows(YDesktopDriver& desktop)
+{
+    const auto moveAside = [&] { desktop.Run([&] { desktop.GetTopWindow().SetScreenPosition({900, 0}); }); };
+    for (int32_t i = 0; i < 4; ++i) {
+        desktop.Click("lfo" + IntegerToString(i));
+        moveAside();
+        desktop.Click({"multiparam" + IntegerToString(i), YPoint{20, 8}});
+        moveAside();
+    }
+    desktop.Click("Settings");
+    desktop.PressKey(YKeyCode::Down);
+    desktop.PressKey(YKeyCode::Enter);
+}
+
+// With the windows at most 1.1 times as much. Their timers go on meanwhile.
+void ABlockWithFourModulators(benchmark::State& state)
+{
+    Stage stage;
+    for (int32_t i = 0; i < 4; ++i) {
+        YLFO& modulator = stage.host.plugin.modulators[i];
+        modulator.AssignTarget(
+            0, stage.host.plugin.FindParameterIndex("Band limit " + IntegerToString(i + 1)));
+        modulator.GetFirstTarget().parameterEnabled = true;
+        modulator.SwitchByBox(true);
+    }
+    if (state.range(0) > 0) {
+        OpenNineWindows(stage.desktop);
+    }
+    if (std::ssize(stage.desktop.GetShownWindows()) != 1 + state.range(0)) {
+        state.SkipWithError("A window has not opened.");
+    }
+    for (auto _ : state) {
+        stage.host.Play(1);
+        stage.desktop.GetMemory().AdvanceClock(1);
+    }
+}
+BENCHMARK(ABlockWithFourModulators)
+    ->ArgName("windows")
+    ->Arg(0)
+    ->Arg(9)
+    ->Unit(benchmark::kMicrosecond)
+    ->UseRealTime();
 
 } // namespace
