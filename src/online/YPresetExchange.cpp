@@ -41,15 +41,6 @@ template <typename Predicate> bool AnyItem(YXMLItem& root, const Predicate& matc
     return false;
 }
 
-void RequireFolderNames(const YXMLItem& parent)
-{
-    YXMLItemIterator folders(parent, "Directory");
-    while (const YXMLItem* folder = folders.Next()) {
-        folder->GetRequiredAttribute("Name");
-        RequireFolderNames(*folder);
-    }
-}
-
 // The path of a sample tells the name of the user's account. False for a preset that cannot be looked into.
 bool RemoveSamplePaths(YXMLItem& preset)
 {

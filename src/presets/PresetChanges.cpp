@@ -3,6 +3,7 @@
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
 #include "io/xml/XMLDocuments.h"
+#include "presets/PresetMerge.h"
 #include "presets/YPresetLibrary.h"
 
 #include <algorithm>
@@ -74,15 +75,6 @@ YXMLItem& FindPresetAgain(YPresetLibrary& library, const YXMLItem& shown)
     const auto isAlike = [&](const YXMLItem& item) { return HaveSameContent(item, shown); };
     return Require(
         FindAlike(FindFolderAgain(library, *shown.GetParent()), CountAlikeBefore(shown, isAlike), isAlike));
-}
-
-void RequireFolderNames(const YXMLItem& parent)
-{
-    YXMLItemIterator folders(parent, "Directory");
-    while (const YXMLItem* folder = folders.Next()) {
-        folder->GetRequiredAttribute("Name");
-        RequireFolderNames(*folder);
-    }
 }
 
 } // namespace

@@ -79,3 +79,12 @@ int32_t SetPresetExchangeIndex(YXMLItem& folder, YStampedPresets which, const YS
     }
     return stamped;
 }
+
+void RequireFolderNames(const YXMLItem& parent)
+{
+    YXMLItemIterator folders(parent, "Directory");
+    while (const YXMLItem* folder = folders.Next()) {
+        folder->GetRequiredAttribute("Name");
+        RequireFolderNames(*folder);
+    }
+}

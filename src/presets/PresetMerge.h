@@ -17,3 +17,6 @@ int32_t MergePresetFiles(const YString& target, const YString& source, int32_t e
 // Stamps the presets of a folder and all below it, and returns how many.
 enum class YStampedPresets { All, Unstamped };
 int32_t SetPresetExchangeIndex(YXMLItem& folder, YStampedPresets which, const YString& exchangeIndex);
+
+// For what comes from outside: throws when a folder at any depth has no name.
+void RequireFolderNames(const YXMLItem& parent);

@@ -5,6 +5,7 @@
 #include "core/YException.h"
 #include "core/containers/Sorting.h"
 #include "io/xml/YStoreContext.h"
+#include "plugin/YCompensationRun.h"
 #include "presets/Crossbreeding.h"
 #include "values/ValueText.h"
 
@@ -215,44 +216,13 @@ void GetBankLevels(const YMultiParameter& multiParameter, uint8_t* levels)
 
 // ---- Equal loudness
 
-namespace {
-
-// Switches the gain compensation on for a scope.
-class CompensationGuard {
-public:
-    explicit CompensationGuard(YEffectAdapter& plugin)
-        : plugin(plugin)
-        , wasOn(plugin.settings.gainCompensation)
-    {
-        Switch(true);
-    }
-    CompensationGuard(const CompensationGuard&) = delete;
-    CompensationGuard& operator=(const CompensationGuard&) = delete;
-    ~CompensationGuard()
-    {
-        RunGuarded("LevelBanks", [this] { Switch(wasOn); });
-    }
-
-private:
-    void Switch(bool on)
-    {
-        plugin.settings.gainCompensation = on;
-        plugin.InitProcessing();
-    }
-
-    YEffectAdapter& plugin;
-    const bool wasOn;
-};
-
-} // namespace
-
 void LevelBanks(YMultiParameter& multiParameter, YBankLeveling& observer)
 {
     constexpr int32_t kStepMilliseconds = 100;
 
     YEffectAdapter& plugin = *multiParameter.owner;
     {
-        const CompensationGuard guard(plugin);
+        const YCompensationRun run(plugin);
         for (int32_t bank = 0; bank < multiParameter.bankCount; ++bank) {
             TurnKnob(multiParameter, bank);
             for (int32_t step = 0; step < YBankLeveling::kStepsPerBank; ++step) {

@@ -215,29 +215,21 @@ static void StoreShape(YEnvelope& shape, const YString& name, const YStoreContex
 
 void YADSR::Store(const YStoreContext& context)
 {
-    const auto store = [&](const YString& name, YSharedValue<double>& setting, double lowest,
-                           double highest) {
-        double value = setting;
-        StoreKeptNumber(context, name, value);
-        if (!context.IsStoring()) {
-            setting = std::clamp(value, lowest, highest);
-        }
-    };
-    store("Attack", attack, 0, kLongestStage);
-    store("Release", release, 0, kLongestStage);
+    StoreKeptAmount(context, "Attack", attack, 0, kLongestStage);
+    StoreKeptAmount(context, "Release", release, 0, kLongestStage);
     StoreFlag(context, "CustomShape", customShape);
     if (customShape) {
         StoreShape(envelopeAttack, "EnvelopeAttack", context);
         StoreShape(envelopeRelease, "EnvelopeRelease", context);
     } else {
-        store("Delay", delay, 0, kLongestStage);
-        store("Hold", hold, 0, kLongestStage);
-        store("Decay", decay, 0, kLongestStage);
-        store("AttackShape", attackShape, -1, 1);
-        store("DecayShape", decayShape, -1, 1);
-        store("ReleaseShape", releaseShape, -1, 1);
-        store("Sustain", sustain, 0, 1);
-        store("Smoothing", smoothing, 0, 1);
+        StoreKeptAmount(context, "Delay", delay, 0, kLongestStage);
+        StoreKeptAmount(context, "Hold", hold, 0, kLongestStage);
+        StoreKeptAmount(context, "Decay", decay, 0, kLongestStage);
+        StoreKeptAmount(context, "AttackShape", attackShape, -1, 1);
+        StoreKeptAmount(context, "DecayShape", decayShape, -1, 1);
+        StoreKeptAmount(context, "ReleaseShape", releaseShape, -1, 1);
+        StoreKeptAmount(context, "Sustain", sustain, 0, 1);
+        StoreKeptAmount(context, "Smoothing", smoothing, 0, 1);
     }
     if (!context.IsStoring()) {
         Update();

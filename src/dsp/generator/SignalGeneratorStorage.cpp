@@ -27,17 +27,6 @@ void StoreAmount(
     }
 }
 
-// A missing attribute changes nothing.
-void StoreKeptAmount(const YStoreContext& context, const YString& name, YSharedValue<double>& setting,
-    double lowest = 0, double highest = 1)
-{
-    double value = setting;
-    StoreKeptNumber(context, name, value);
-    if (!context.IsStoring()) {
-        setting = std::clamp(value, lowest, highest);
-    }
-}
-
 void StoreKeptCount(const YStoreContext& context, const YString& name, int32_t& count, int32_t most)
 {
     StoreKeptNumber(context, name, count);

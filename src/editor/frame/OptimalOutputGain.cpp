@@ -3,7 +3,7 @@
 #include "core/text/Translation.h"
 #include "gui/dialogs/YProgressWindow.h"
 #include "gui/window/YWindows.h"
-#include "plugin/YAudioPlugin.h"
+#include "plugin/YCompensationRun.h"
 #include "windows/Windows.h"
 
 namespace {
@@ -45,25 +45,6 @@ private:
     void OnCancelled() override { EndModal(YModalValue::Cancel); }
 
     const uint32_t startTime = timeGetTime();
-};
-
-class YCompensationRun {
-public:
-    explicit YCompensationRun(YAudioPlugin& plugin)
-        : plugin(plugin)
-    {
-        Switch(true);
-    }
-    ~YCompensationRun() { Switch(false); }
-
-private:
-    void Switch(bool on)
-    {
-        plugin.settings.gainCompensation = on;
-        plugin.InitProcessing();
-    }
-
-    YAudioPlugin& plugin;
 };
 
 } // namespace

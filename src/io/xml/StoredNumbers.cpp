@@ -2,6 +2,7 @@
 
 #include "core/text/NumberText.h"
 
+#include <algorithm>
 #include <cmath>
 
 void StoreNumber(const YStoreContext& context, const YString& name, double& value, double defaultValue)
@@ -61,6 +62,16 @@ void StoreKeptNumber(const YStoreContext& context, const YString& name, YSharedV
     StoreKeptNumber(context, name, number);
     if (!context.IsStoring()) {
         value = number;
+    }
+}
+
+void StoreKeptAmount(const YStoreContext& context, const YString& name, YSharedValue<double>& setting,
+    double lowest, double highest)
+{
+    double value = setting;
+    StoreKeptNumber(context, name, value);
+    if (!context.IsStoring()) {
+        setting = std::clamp(value, lowest, highest);
     }
 }
 

@@ -14,4 +14,6 @@ void StoreFlag(const YStoreContext& context, const YString& name, bool& value, b
 void StoreKeptNumber(const YStoreContext& context, const YString& name, double& value);
 void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t& value);
 void StoreKeptNumber(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& value);
+void StoreKeptAmount(const YStoreContext& context, const YString& name, YSharedValue<double>& setting,
+    double lowest = 0, double highest = 1); // loads within these
 void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value);
