@@ -115,7 +115,7 @@ const Option kOptions[] = {
         [](HostOptions& options, const std::string& text) { options.savedState = text; }},
     {"list", "", "list the parameters with their values after playing",
         [](HostOptions& options, const std::string&) { options.listsParameters = true; }},
-    {"editor", "", "show its editor; the input repeats, unheard",
+    {"editor", "", "show its editor; the input repeats until that is closed",
         [](HostOptions& options, const std::string&) { options.showsEditor = true; }},
     {"stress", "ROUNDS|SECONDSs", "treat the plug-in at random, as hosts may", ReadStressLength},
     {"seed", "NUMBER", "what the random treatment starts from, to repeat it",

@@ -63,10 +63,15 @@ void PlayWithEditor(HostedPlugin& plugin, Player& player)
     std::signal(SIGPIPE, SIG_IGN); // of a display that has gone
 
     EditorWindow window(plugin);
-    const std::jthread audio([&](const std::stop_token& stop) { player.Repeat(stop); });
+    std::packaged_task<void(std::stop_token)> repeat(
+        [&](const std::stop_token& stop) { player.Repeat(stop); });
+    std::future<void> playing = repeat.get_future();
+    std::jthread audio(std::move(repeat));
     std::printf("The editor is in window %u.\n", window.GetWindow());
     std::fflush(stdout);
-    while (window.Run(20ms) && !isInterrupted) { }
+    while (window.Run(20ms) && !isInterrupted && playing.wait_for(0s) != std::future_status::ready) { }
+    audio.request_stop();
+    playing.get();
 }
 
 void ListParameters(HostedPlugin& plugin)
@@ -87,8 +92,6 @@ void Run(const HostOptions& options)
 {
     if (options.library.empty())
         throw std::runtime_error("No plug-in is named. Ask for --help.");
-    if (options.showsEditor && !options.output.empty())
-        throw std::runtime_error("With the editor there is no output file.");
     std::vector<std::vector<char>> states;
     for (const std::filesystem::path& file : options.loadedStates)
         states.push_back(ReadFile(file));

@@ -42,10 +42,7 @@ void Player::Play()
 
         ProcessBlock(position, frameCount);
 
-        const int64_t early = std::clamp<int64_t>(latency - position, 0, frameCount);
-        const int64_t written = frameCount - early;
-        if (output && output.writef(interleaved.data() + early * channelCount, written) != written)
-            throw std::runtime_error(std::string("The output can't be written: ") + output.strError());
+        WriteOutput(std::clamp<int64_t>(latency - position, 0, frameCount), frameCount);
         position += frameCount;
         percentPlayed = static_cast<int>(position * 100 / end);
     }
@@ -60,6 +57,7 @@ void Player::Repeat(const std::stop_token& stop)
         const auto read = input ? input.readf(interleaved.data(), frameCount) : 0;
         std::fill(interleaved.begin() + read * channelCount, interleaved.end(), 0.0f);
         ProcessBlock(position, frameCount);
+        WriteOutput(0, frameCount);
 
         position += frameCount;
         if (input && read < frameCount) {
@@ -158,4 +156,11 @@ void Player::ProcessBlock(int64_t position, int frameCount)
         for (int frame = 0; frame < frameCount; ++frame)
             interleaved[frame * channelCount + channel] = channels[channel][frame];
     }
+}
+
+void Player::WriteOutput(int64_t firstFrame, int64_t endFrame)
+{
+    const int64_t count = endFrame - firstFrame;
+    if (output && output.writef(interleaved.data() + firstFrame * channelCount, count) != count)
+        throw std::runtime_error(std::string("The output can't be written: ") + output.strError());
 }

@@ -18,7 +18,8 @@ public:
 
     // To be called on the audio thread.
     void Play();
-    void Repeat(const std::stop_token& stop); // the input, or silence, in real time and into no file
+    void Repeat(const std::stop_token&
+            stop); // the input, or silence, in real time; the output is as late as it comes
     int GetPercentPlayed() const { return percentPlayed; }
 
 private:
@@ -28,6 +29,7 @@ private:
     void PlaceChanges(const std::vector<HostOptions::Setting>& settings);
     void StartPlugin();
     void ProcessBlock(int64_t position, int frameCount);
+    void WriteOutput(int64_t firstFrame, int64_t endFrame); // of the last block
 
     HostedPlugin& plugin;
     SndfileHandle input;
