@@ -5,6 +5,7 @@
 #include <vector>
 
 #include <fcntl.h>
+#include <poll.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -38,10 +39,12 @@ public:
         close(output);
     }
 
-    std::string ReadLine() const // without its end
+    // Without its end. It gives up when the program has ended, or is silent for two minutes.
+    std::string ReadLine() const
     {
         std::string line;
-        for (char next; read(output, &next, 1) == 1 && next != '\n';) {
+        pollfd source{output, POLLIN, 0};
+        for (char next; poll(&source, 1, 120'000) != 0 && read(output, &next, 1) == 1 && next != '\n';) {
             line += next;
         }
         return line;

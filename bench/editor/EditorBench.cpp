@@ -1,10 +1,10 @@
+#include "bench/Usage.h"
 #include "core/text/NumberText.h"
 #include "gui/graphs/YGraphEditor.h"
 #include "tests/editor/YHostedProduct.h"
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <thread>
 
 // The product's editor on a desktop in memory: six bands, 44100 Hz, stereo blocks of 512 samples.
@@ -95,12 +95,7 @@ void RunningMetersAndAModulatedCrossover(benchmark::State& state)
     modulator.GetFirstTarget().parameterEnabled = true;
     modulator.SwitchByBox(true);
 
-    const auto getMilliseconds = [] {
-        timespec used;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
-        return 1e3 * used.tv_sec + 1e-6 * used.tv_nsec;
-    };
-    const double start = stage.desktop.Run(getMilliseconds);
+    const double start = stage.desktop.Run(GetThreadSeconds);
     Clock::time_point tick = Clock::now();
     for (auto _ : state) { // in real time, as other threads ask for updates by the machine's clock
         for (int32_t block = 0; block < 4; ++block) {
@@ -109,7 +104,7 @@ void RunningMetersAndAModulatedCrossover(benchmark::State& state)
         }
         stage.desktop.GetMemory().AdvanceClock(kTickMilliseconds);
     }
-    const double used = stage.desktop.Run(getMilliseconds) - start;
+    const double used = 1000 * (stage.desktop.Run(GetThreadSeconds) - start);
     state.counters["percent"] = 100 * used / (static_cast<double>(state.iterations()) * kTickMilliseconds);
 }
 BENCHMARK(RunningMetersAndAModulatedCrossover)->Unit(benchmark::kMillisecond)->Iterations(60);

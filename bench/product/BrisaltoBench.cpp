@@ -1,5 +1,6 @@
 #include "product/YCorvelleAudioEffectPlugin.h"
 
+#include "bench/Usage.h"
 #include "core/text/NumberText.h"
 #include "io/streams/YMemoryStream.h"
 #include "io/xml/YStoreContext.h"
@@ -9,8 +10,6 @@
 #include <benchmark/benchmark.h>
 
 #include <cmath>
-#include <ctime>
-#include <fstream>
 #include <random>
 #include <thread>
 
@@ -144,11 +143,6 @@ BENCHMARK(SaveWhilePlaying)->Unit(benchmark::kMicrosecond)->Iterations(1000);
 static void AutomateEachParameter(benchmark::State& state)
 {
     constexpr int32_t kCount = 64, kSteps = 8;
-    const auto getThreadTime = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-    };
     const Plugin plugin = MakeSixBands();
     plugin->SetHostSampleRate(48000);
     for (int32_t band = 1; band <= 6; ++band) {
@@ -163,10 +157,10 @@ static void AutomateEachParameter(benchmark::State& state)
     const float* const inputs[kGroupStride] = {input, input};
     float* const outputs[kGroupStride] = {left, right};
     const auto playWith = [&](int32_t index, double value) {
-        const double start = getThreadTime();
+        const double start = GetThreadSeconds();
         plugin->SetParameter(index, value, YParameterChange::Notify);
         plugin->ProcessHostBlock(inputs, outputs, kCount, YOutputMode::Replace);
-        return (getThreadTime() - start) * 48000 / kCount;
+        return (GetThreadSeconds() - start) * 48000 / kCount;
     };
 
     std::pair<double, std::string> slowest;
@@ -225,15 +219,6 @@ static void MorphOneStep(benchmark::State& state)
     plugin->EndMorph(YMorphEnd::Restore);
 }
 BENCHMARK(MorphOneStep)->Unit(benchmark::kMicrosecond);
-
-static double GetResidentMegabytes()
-{
-    constexpr double kPage = 4096;
-    std::ifstream pages("/proc/self/statm");
-    double total = 0, resident = 0;
-    pages >> total >> resident;
-    return resident * kPage / 1e6;
-}
 
 // An instance that plays takes at most 120 MB.
 static void CreateInstance(benchmark::State& state)

@@ -1,6 +1,6 @@
 #include "host/EditorWindow.h"
 
-#include "tests/ScratchFolder.h"
+#include "tests/EmptyHome.h"
 #include "tests/VirtualDisplay.h"
 
 #include <gtest/gtest.h>
@@ -18,12 +18,6 @@ enum Parameter { Gain, Mute };
 
 // The middles of the test editor's rows.
 constexpr int kGainRow = 60, kTextRow = 115, kPopUpRow = 170, kDialogRow = 225;
-
-// A library has its own idea of the user's folders.
-struct EmptyHome {
-    const ScratchFolder folder;
-    const EnvironmentVariable home{"HOME", folder.path}, data{"XDG_DATA_HOME", folder.path};
-};
 
 struct Instance {
     explicit Instance(PluginInterface interface)

@@ -6,6 +6,7 @@
 #include "plugin/vst3/YAudioPluginVST3Adapter.h"
 
 #include "host/Vst3HostObjects.h"
+#include "tests/product/Amplitude.h"
 
 #include <cmath>
 #include <span>
@@ -70,18 +71,6 @@ public:
 private:
     double phase = 0;
 };
-
-// How much of the sound lies at the frequency.
-double GetAmplitude(std::span<const float> sound, double frequency)
-{
-    double real = 0, imaginary = 0, phase = 0;
-    for (const float sample : sound) {
-        phase += 2 * M_PI * frequency / 44100;
-        real += sample * std::cos(phase);
-        imaginary += sample * std::sin(phase);
-    }
-    return 2 * std::hypot(real, imaginary) / static_cast<double>(sound.size());
-}
 
 } // namespace
 
