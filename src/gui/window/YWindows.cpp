@@ -22,7 +22,8 @@ public:
     ~YForceExecuteEventsThread() override
     {
         RequestStop();
-        owner.SetWorkPending();
+        owner.workPending = true;
+        owner.workPending.notify_one();
         Stop();
     }
 
@@ -71,7 +72,9 @@ int32_t YWindows::GetWorkAreaWidth() { return windowSystem->GetWorkArea().GetWid
 
 void YWindows::SetWorkPending()
 {
-    if (!workPending.exchange(true)) {
+    if (IsGUIThread()) { // spares an editor at rest the other thread's wake-ups at each of its ticks
+        windowSystem->SendForceExecuteEvents();
+    } else if (!workPending.exchange(true)) {
         workPending.notify_one(); // takes no lock
     }
 }
