@@ -114,12 +114,15 @@ void FurtherEditor(benchmark::State& state)
     Stage stage(state);
     const auto first = stage.MakeInstance();
     const auto window = stage.Show(*first);
+    const int aside = 2000; // else its pixels would pass for those of the next one
+    xcb_configure_window(stage.display.GetConnection(), window->GetWindow(), XCB_CONFIG_WINDOW_X, &aside);
+    stage.display.Synchronize();
     MeasureOpening(state, stage);
 }
 BENCHMARK(FurtherEditor)->Apply(ForBothInterfaces)->UseManualTime()->Iterations(10);
 
-// "percent" of a core for all but the sound, the host's idle calls included: at most 5 while it plays, and 1
-// once the meters have come to rest after it.
+// "percent" of a core for the plug-in's own threads: at most 5 while it plays, and 1 once the meters have
+// come to rest after it. "host_percent" is the host's loop, with its idle calls.
 void OpenEditor(benchmark::State& state, bool isPlaying)
 {
     Stage stage(state);
@@ -146,12 +149,15 @@ void OpenEditor(benchmark::State& state, bool isPlaying)
     }
 
     const Clock::time_point start = Clock::now();
-    const double usedBefore = GetProcessSeconds() - usedForSound;
+    const double usedBefore = GetProcessSeconds() - usedForSound, usedByHostBefore = GetThreadSeconds();
     for (auto _ : state) {
         runFor(1s);
     }
     const double used = GetProcessSeconds() - usedForSound - usedBefore;
-    state.counters["percent"] = 100 * used / Seconds(Clock::now() - start).count();
+    const double usedByHost = GetThreadSeconds() - usedByHostBefore;
+    const double seconds = Seconds(Clock::now() - start).count();
+    state.counters["percent"] = 100 * (used - usedByHost) / seconds;
+    state.counters["host_percent"] = 100 * usedByHost / seconds;
 }
 BENCHMARK_CAPTURE(OpenEditor, playing, true)->Apply(ForBothInterfaces)->Iterations(5);
 BENCHMARK_CAPTURE(OpenEditor, stopped, false)->Apply(ForBothInterfaces)->Iterations(5);
