@@ -1,4 +1,6 @@
-#include "gui/window/YStyle.h"
+#include "gfx/YFont.h"
+#include "gui/style/YCaptionPanel.h"
+#include "gui/style/YTexturedStyle.h"
 #include "tests/TextPrinting.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/gui/HelpCheck.h"
@@ -16,9 +18,26 @@ std::vector<std::string> GetPageNames()
     return names;
 }
 
+YString FindCutCaptions(const YControl& control)
+{
+    YString found;
+    auto* const style = dynamic_cast<YTexturedStyle*>(&control.GetStyle());
+    if (const YCaptionPanel* const panel = YCaptionPanel::Find(control); style && panel && panel->IsShown()) {
+        const YStdFont font =
+            style->GetImages().GetCaptionImages(control.controlType, control.captionType)->font;
+        if (style->GetStdFont(font).GetTextWidth(control.caption) > panel->GetFreeRect().GetWidth()) {
+            found = control.caption + "; ";
+        }
+    }
+    for (const YControl* child : control.children) {
+        found.Append(FindCutCaptions(*child));
+    }
+    return found;
+}
+
 class Gallery : public testing::TestWithParam<std::string> { };
 
-TEST_P(Gallery, PageOpensShowsSomethingAndHasSoundHelp)
+TEST_P(Gallery, PageOpensShowsSomethingAndHasSoundHelpAndWholeCaptions)
 {
     YDesktopDriver desktop([] { return CreateGalleryStyle(); });
     YGalleryPage::GetAll().at(GetParam())->Show(desktop);
@@ -29,6 +48,7 @@ TEST_P(Gallery, PageOpensShowsSomethingAndHasSoundHelp)
 
     for (YControl* window : desktop.GetShownWindows()) {
         EXPECT_EQ(desktop.Run([&] { return FindHelpFaults(*window); }), "");
+        EXPECT_EQ(desktop.Run([&] { return FindCutCaptions(*window); }), "");
     }
 }
 

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr int32_t kLongestKeptCaption = 240; // in the style's units: a long name does not widen its window
+
 YRect CentredOn(const YRect& rectangle, int32_t width)
 {
     return rectangle.ShrunkBy({(rectangle.GetWidth() - width) / 2, 0});
@@ -33,6 +35,19 @@ YRect YTexturedStyle::GetCaptionPanelRect(const YControl& control) const
     const YRect& borders = caption->contentBorders;
     return {borders.left, borders.top, control.GetEffectiveSize().x - 1 - borders.right,
         caption->stripHeight - 1 - borders.bottom};
+}
+
+YSize YTexturedStyle::GetMinimalControlSize(const YControl& control) const
+{
+    const YSize least = YBaseStyle::GetMinimalControlSize(control);
+    const YCaptionImages* const caption = images.GetCaptionImages(control.controlType, control.captionType);
+    if (!caption) {
+        return least;
+    }
+    const int32_t text = control.GetStyle().GetStdFont(caption->font).GetTextWidth(control.caption);
+    const int32_t strip = caption->contentBorders.left + std::min(text, ScaleX(kLongestKeptCaption))
+        + YCaptionPanel::MeasureButtons(control) + caption->contentBorders.right;
+    return Larger(least, {SubtractBorderSize(control, YAxis::Horizontal, strip), 0});
 }
 
 void YTexturedStyle::PrepareControl(YControl& control)

@@ -8,12 +8,23 @@
 #include "gui/window/YCaptionButton.h"
 #include "gui/window/YContentPainter.h"
 #include "gui/window/YDrawerUsingStyle.h"
+#include "gui/window/YStyle.h"
 
 namespace {
 
 constexpr int32_t kPanelTag = MakeTag("CCDE"); // on the captioned control
 constexpr int32_t kButtonTag = MakeTag("CSBC"); // on the record of a special button
 constexpr int32_t kSeparatorWidth = 8;
+
+// Switching lays nothing out, so there is room for both faces.
+YSize MeasureFaces(const YCaptionButton& record, const YControl& control)
+{
+    YDrawerUsingStyle drawer(control);
+    const auto measure = [&](const YContentRef& face) {
+        return face ? YContentPainter(*face, drawer).ComputeSize() : YSize{};
+    };
+    return Larger(measure(record.content), measure(record.switchedContent));
+}
 
 class YButtonInCaption : public YButton {
 public:
@@ -58,15 +69,7 @@ public:
         Repaint();
     }
 
-    // Switching lays nothing out, so there is room for both faces.
-    YSize GetMinimalContentSize() override
-    {
-        YDrawerUsingStyle drawer(*this);
-        const auto measure = [&](const YContentRef& face) {
-            return face ? YContentPainter(*face, drawer).ComputeSize() : YSize{};
-        };
-        return Larger(measure(record.content), measure(record.switchedContent));
-    }
+    YSize GetMinimalContentSize() override { return MeasureFaces(record, *this); }
 
 private:
     void FireClick() { record.OnClick.Fire({parent->parent, &record}); }
@@ -105,6 +108,28 @@ YControl* YCaptionPanel::FindButton(const YCaptionButton& record)
 {
     const AttachmentSlot* const slot = record.attachments.Find(kButtonTag);
     return slot ? slot->GetObject<YSpecialButtonTag>()->button.Get() : nullptr;
+}
+
+// A standard button counts if it may come: some are decided only when the window is laid out.
+int32_t YCaptionPanel::MeasureButtons(const YControl& captioned)
+{
+    const YStyle& style = captioned.GetStyle();
+    const int32_t space = style.GetStdMetric(YStdMetric::LayoutSpace);
+    YDrawerUsingStyle drawer(captioned);
+    const YContentRef icon = YContentData::CreateWithStdIcon(YStdIcon::Help);
+    const int32_t iconWidth = YContentPainter(*icon, drawer).ComputeSize().x;
+
+    const YCaptionFlags flags = captioned.IsWindow() ? captioned.captionFlags : YCaptionFlags{};
+    const int32_t standardCount = flags.close + flags.maximize + flags.minimize + captioned.collapsable
+        + (captioned.captionFlags.help && !captioned.useParentHelp);
+    int32_t width = standardCount * (iconWidth + space);
+    for (const YCaptionButton* record : captioned.captionButtons) {
+        if (record->visible) {
+            width += std::max(MeasureFaces(*record, captioned).x, style.ScaleX(record->minClientSize.x))
+                + space + (record->separatorBefore ? style.ScaleX(kSeparatorWidth) : 0);
+        }
+    }
+    return width;
 }
 
 YCaptionPanel::YCaptionPanel(YControl* captioned)

@@ -10,6 +10,7 @@ class YCaptionPanel : public YControl {
 public:
     static YCaptionPanel* Find(const YControl& captioned); // or null
     static YControl* FindButton(const YCaptionButton& record); // the one that was made for it, or null
+    static int32_t MeasureButtons(const YControl& captioned); // their width, also before they are made
 
     explicit YCaptionPanel(YControl* captioned);
     ~YCaptionPanel() override;

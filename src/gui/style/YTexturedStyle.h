@@ -80,6 +80,7 @@ public:
     // Where the text and the buttons of a caption stand; empty without one.
     YRect GetCaptionPanelRect(const YControl& control) const;
 
+    YSize GetMinimalControlSize(const YControl& control) const override; // with room for its caption
     void PrepareControl(YControl& control) override;
     void ReleaseControl(YControl& control) override;
     YControl* GetSpecialCaptionButtons(YCaptionButton& button) override;
