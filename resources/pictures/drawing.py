@@ -1,4 +1,5 @@
 """Pictures, and the shapes that are painted on them. The corner of the first pixel is (0, 0)."""
+import itertools
 import math
 import struct
 
@@ -9,8 +10,17 @@ class Picture:
     def __init__(self, width, height, empty=(0, 0, 0)):
         self.width, self.height = width, height
         self.pixels = [(*empty, 0)] * (width * height)
+        self.empty, self.coats = empty, []
+
+    def doubled(self):
+        """Painted anew at twice the size. The coats must be of plain colours."""
+        picture = Picture(2 * self.width, 2 * self.height, self.empty)
+        for shape, colour, opacity in self.coats:
+            picture.paint(lambda x, y, shape=shape: 2 * shape(x / 2, y / 2), colour, opacity)
+        return picture
 
     def paint(self, shape, colour, opacity=1):
+        self.coats.append((shape, colour, opacity))
         for i, below in enumerate(self.pixels):
             x, y = i % self.width + 0.5, i // self.width + 0.5
             alpha = min(max(0.5 - shape(x, y), 0), 1) * opacity
@@ -34,13 +44,23 @@ class Picture:
             return self.pixels[i][:3]
         return [sum(pixel[channel] * pixel[3] for pixel in near) / total for channel in range(3)]
 
-    def to_tga(self, footer=False):
+    def to_tga(self, footer=False, packed=False):
         """32 bits for each pixel, from the top down."""
-        header = struct.pack("<3B5x4H2B", 0, 0, 2, 0, 0, self.width, self.height, 32, 0x28)
+        header = struct.pack("<3B5x4H2B", 0, 0, 10 if packed else 2, 0, 0, self.width, self.height, 32, 0x28)
         colours = (self.colour_at(i) for i in range(len(self.pixels)))
         pixels = bytes(round(value) for (r, g, b), (*_, a) in zip(colours, self.pixels)
                        for value in (b, g, r, a * 255))
+        if packed:
+            pitch = 4 * self.width
+            pixels = b"".join(pack_row(pixels[start:start + pitch]) for start in range(0, len(pixels), pitch))
         return header + pixels + (bytes(8) + b"TRUEVISION-XFILE.\0" if footer else b"")
+
+
+def pack_row(row):
+    """Each run of equal pixels as one packet, which holds up to 128."""
+    assert len(row) <= 4 * 128
+    runs = itertools.groupby(row[start:start + 4] for start in range(0, len(row), 4))
+    return b"".join(bytes([127 + len(list(run))]) + pixel for pixel, run in runs)
 
 
 def disc(x0, y0, radius):

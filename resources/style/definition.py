@@ -191,8 +191,9 @@ def knob():
 
 
 def scroll_bar(kind):
+    """A bar with nothing to scroll is disabled, and shows no thumb."""
     thumbs = {name: state(fill=fill, radius=look.ROUND, inset=(2, 2))
-              for name, fill in (("normal", THUMB), ("hl", RING), ("clicked", BAR))}
+              for name, fill in (("normal", THUMB), ("hl", RING), ("clicked", BAR))} | {"disabled": state()}
     return element(kind, plain_set("image"), image_set("locator", thumbs, height=look.SHORTEST_THUMB), arrowsize=0)
 
 
@@ -241,7 +242,7 @@ METRICS = {
     "alphaenabled": 255, "alphadisabled": look.DISABLED_ALPHA,
     "tabsetleftsize": 6, "tabsetrightsize": 6, "tabsetoverlapsize": 0,
     "menubarleftsize": 4, "menubarrightsize": 4, "menubaroverlapsize": 0,
-    "checkboxiconsize": look.CHECK_COLUMN,
+    "checkboxiconsize": look.CHECK_COLUMN, "zoomcheckboxiconsize": 1,
     # The columns that rich text keeps for them, with their padding.
     "maxstdiconsizex": look.ICON + 8, "maxstdiconsizey": look.ICON + 8,
     "maxstdbitmapsizex": look.MESSAGE_PICTURE + 8, "maxstdbitmapsizey": look.MESSAGE_PICTURE + 8,

@@ -22,12 +22,13 @@ from packing import Archive, write_constant
 
 def make_style(font_folder):
     archive = Archive()
-    for name, picture in parts.draw_parts().items():
+    growing = {**parts.draw_marks(),
+               **{f"icon{name}": picture for name, picture in icons.draw_icons().items()},
+               **{f"bitmap{name}": picture for name, picture in icons.draw_message_pictures().items()}}
+    for name, picture in (parts.draw_parts() | growing).items():
         archive.add(name, picture.to_tga())
-    for name, picture in icons.draw_icons().items():
-        archive.add(f"icon{name}", picture.to_tga())
-    for name, picture in icons.draw_message_pictures().items():
-        archive.add(f"bitmap{name}", picture.to_tga())
+    for name, picture in growing.items():
+        archive.add(f"{name}@2x", picture.doubled().to_tga(packed=True))
     for name, (picture, x, y) in pointers.draw_pointers().items():
         archive.add(f"cursor{name}", picture.to_tga(), hotx=x, hoty=y, minalpha=128)
     for face in sorted({face for face, _ in look.FONTS.values()}):

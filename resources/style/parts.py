@@ -91,19 +91,25 @@ def draw_shadow(size):
     return layers(size, size, (soft_edge, (0, 0, 0), 0.55))
 
 
-def draw_parts():
+def draw_marks():
+    """These grow with the zoom."""
     checks = ("off", "on", "grayed")
+    return {
+        **{kind + check + state: draw_mark(kind, check, state) for kind in ("checkbox", "radiobutton")
+           for check in checks for state in ("normal", "hl", "focused", "focusedhl")},
+        **{f"rowcheck{check}": draw_row_mark(check) for check in checks},
+        "dot": layers(look.DOT, look.DOT, (disc(*[look.DOT / 2] * 3), ACCENT.grey)),
+    }
+
+
+def draw_parts():
     return {
         **{f"focus{radius}": draw_focus(radius) for radius in (look.FIELD_RADIUS, look.BUTTON_RADIUS)},
         "valueboxnormal": draw_value_box(LINE),
         "valueboxhl": draw_value_box(RING),
         "valueboxfocused": draw_value_box(ACCENT),
         **draw_tabs(),
-        **{kind + check + state: draw_mark(kind, check, state) for kind in ("checkbox", "radiobutton")
-           for check in checks for state in ("normal", "hl", "focused", "focusedhl")},
-        **{f"rowcheck{check}": draw_row_mark(check) for check in checks},
         "knobshadow": draw_shadow(look.KNOB),
         "rotatorshadow": draw_shadow(look.ROTATOR),
         "knobsize": Picture(look.KNOB_WIDTH, look.KNOB),
-        "dot": layers(look.DOT, look.DOT, (disc(*[look.DOT / 2] * 3), ACCENT.grey)),
     }

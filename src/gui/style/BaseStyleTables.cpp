@@ -4,6 +4,7 @@
 #include "core/text/ColorText.h"
 #include "gfx/BitmapTransforms.h"
 #include "gui/style/YBaseStyle.h"
+#include "gui/style/ZoomedPictures.h"
 #include "io/module/YResourceArchive.h"
 
 namespace {
@@ -12,7 +13,6 @@ constexpr YSize kUsualControlSize{12, 12};
 constexpr float kUsualFontHeight = 12;
 constexpr float kLargestFontSize = 500; // each glyph is kept as a picture
 constexpr int kMostFontSizesTried = 100;
-constexpr double kZoomThatEnlargesPictures = 1.5; // less would only blur them
 
 constexpr YStdMetric kHorizontalMetrics[] = {YStdMetric::ContentSpaceX, YStdMetric::ContentBorderX,
     YStdMetric::MaxStdIconSizeX, YStdMetric::MaxStdBitmapSizeX, YStdMetric::VSplitterSize,
@@ -27,16 +27,6 @@ void ForEachNamed(YStyleTable<kLast, T>& table, const Action& action)
     int32_t index = 0;
     for (T& entry : table) {
         action(entry, IdentifiersOf(kLast).GetName(index++));
-    }
-}
-
-void ZoomPicture(YBitmap& picture, YZoom zoom)
-{
-    const bool keepsSize =
-        std::min(zoom.x, zoom.y) >= 1 && std::max(zoom.x, zoom.y) < kZoomThatEnlargesPictures;
-    if (!keepsSize && !picture.GetBounds().IsEmpty()) {
-        Resize(picture,
-            Larger({Zoomed(picture.GetWidth(), zoom.x), Zoomed(picture.GetHeight(), zoom.y)}, {1, 1}));
     }
 }
 
@@ -115,6 +105,9 @@ void YBaseStyle::LoadSizesAndMetrics(const YXMLItem& root)
     }
 
     ForEachNamed(metrics, [&](int32_t& metric, const YString& name) { metric = ReadInteger(root, name); });
+    if (ReadInteger(root, "zoomcheckboxiconsize") != 0 && zoom.x > 1) { // for marks that grow
+        metrics[YStdMetric::CheckBoxIconSize] = ScaleX(metrics[YStdMetric::CheckBoxIconSize]);
+    }
     controlSizes[YControlType::CheckBox].Raise({metrics[YStdMetric::CheckBoxIconSize], 0});
     for (const YStdMetric metric : kHorizontalMetrics) {
         metrics[metric] = ScaleX(metrics[metric]);
@@ -129,8 +122,7 @@ void YBaseStyle::LoadPictures(const YXMLItem& root)
     const auto load = [&](auto& table, const char* prefix, const char* inversion) {
         const bool isInverted = ReadInteger(root, inversion) != 0;
         ForEachNamed(table, [&](YBitmap& picture, const YString& name) {
-            LoadStyleBitmap(picture, *definition, prefix + name);
-            ZoomPicture(picture, zoom);
+            LoadZoomedPicture(picture, *definition, prefix + name, zoom);
             if (isInverted) {
                 InvertColors(picture);
             }

@@ -2,6 +2,7 @@
 
 #include "core/YException.h"
 #include "gui/style/YImageSetLoader.h"
+#include "gui/style/ZoomedPictures.h"
 #include "io/module/YResourceArchive.h"
 
 namespace {
@@ -14,7 +15,7 @@ public:
     ControlImagesLoader(YResourceArchive& definition, const YMainColors& mainColors, YZoom zoom)
         : definition(definition)
         , root(definition.GetIndex())
-        , sets(definition, mainColors)
+        , sets(definition, mainColors, zoom)
         , zoom(zoom)
     {
     }
@@ -69,6 +70,13 @@ public:
         const YXMLItem& kind = root.GetRequiredSubItem(name);
         YValueBarImages bar{LoadSet(kind, "image"), LoadSet(kind, "selector"), std::nullopt,
             ReadInteger(kind, "selectoroverlay") != 0, ReadInteger(kind, "bordersize")};
+        for (YImageSet* groove : {&bar.image, &bar.selector}) { // it stays as slim as it is drawn
+            for (std::optional<YStateImages>& state : groove->states) {
+                if (state) {
+                    state->inset.y = Zoomed(state->inset.y, zoom.y);
+                }
+            }
+        }
         if (ReadInteger(kind, "enablevaluebutton") != 0) {
             bar.valueButton = LoadSet(kind, "valuebutton");
             YArray<YStyleImage>& images = bar.valueButton->states[YImageSet::Normal]->images;
@@ -123,9 +131,9 @@ public:
     {
         const YXMLItem& kind = root.GetRequiredSubItem("controlcheckbox");
         YCheckIcons icons;
-        LoadStyleBitmap(icons.on, definition, kind.GetRequiredAttribute("iconon"));
-        LoadStyleBitmap(icons.off, definition, kind.GetRequiredAttribute("iconoff"));
-        LoadStyleBitmap(icons.grayed, definition, kind.GetRequiredAttribute("icongrayed"));
+        LoadControlPicture(icons.on, definition, kind.GetRequiredAttribute("iconon"), zoom);
+        LoadControlPicture(icons.off, definition, kind.GetRequiredAttribute("iconoff"), zoom);
+        LoadControlPicture(icons.grayed, definition, kind.GetRequiredAttribute("icongrayed"), zoom);
         icons.alpha = ReadByte(kind, "alpha", 255);
         return icons;
     }

@@ -4,6 +4,7 @@
 #include "gfx/BitmapTransforms.h"
 #include "gfx/ColorOperations.h"
 #include "gfx/Shading.h"
+#include "gui/style/ZoomedPictures.h"
 #include "io/xml/YXMLItem.h"
 
 struct YImageSetLoader::FillParams {
@@ -147,7 +148,7 @@ void YImageSetLoader::LoadImage(
     image.minimalSize = {
         std::max(fill.minimalSize.x, 2 * corner.x + 1), std::max(fill.minimalSize.y, 2 * corner.y + 1)};
 
-    LoadStyleBitmap(image.bitmap, definition, element.GetRequiredAttribute("id"));
+    LoadControlPicture(image.bitmap, definition, element.GetRequiredAttribute("id"), zoom);
     AdjustImage(image.bitmap, element);
     ForEachTint(fill, [&](YColor tint) {
         fill.tintsSaturation ? ColorizeHueSaturation(image.bitmap, tint) : ColorizeHue(image.bitmap, tint);

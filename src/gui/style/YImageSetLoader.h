@@ -7,9 +7,10 @@
 // Parameters pass from a set to its states, and from a state to its pictures.
 class YImageSetLoader {
 public:
-    YImageSetLoader(YResourceArchive& definition, const YMainColors& mainColors)
+    YImageSetLoader(YResourceArchive& definition, const YMainColors& mainColors, YZoom zoom)
         : definition(definition)
         , mainColors(mainColors)
+        , zoom(zoom)
     {
     }
 
@@ -26,4 +27,5 @@ private:
 
     YResourceArchive& definition;
     const YMainColors mainColors;
+    const YZoom zoom;
 };

@@ -138,6 +138,24 @@ TEST_F(BuiltInStyle, IconsMessagePicturesAndPointersAllShowSomethingOfTheirOwn)
     }
 }
 
+TEST_F(BuiltInStyle, MarksGrowAndIconsStaySharpAtTwiceTheSize)
+{
+    const int32_t mark = images.checkBox.on.GetNormal().size.x;
+    YXMLItem large;
+    WriteZoom(large, {2, 2});
+    style.ApplyColorsAndZoom(large);
+
+    EXPECT_EQ(images.checkBox.on.GetNormal().size.x, 2 * mark);
+    EXPECT_GE(style.GetStdMetric(YStdMetric::CheckBoxIconSize), 2 * mark);
+    const YBitmap& icon = style.GetStdIcon(YStdIcon::Maximize);
+    const auto countBetween = [&](int least, int most) {
+        return std::ranges::count_if(
+            PixelsOf(icon), [=](YColor pixel) { return pixel.alpha >= least && pixel.alpha <= most; });
+    };
+    EXPECT_EQ(icon.GetSize(), (YSize{32, 32}));
+    EXPECT_GT(countBetween(240, 255), 3 * countBetween(16, 239)) << "straight strokes have no soft edges";
+}
+
 TEST_F(BuiltInStyle, FontsHaveLatinGreekCyrillicAndThePasswordMark)
 {
     for (const YStdFont kind : AllOf<YStdFont>()) {
