@@ -104,6 +104,8 @@ protected:
     virtual void DrawItemContent(
         YDrawer& drawer, const YContentData& content, YRect rectangle, int32_t index);
 
+    virtual int32_t MeasureItemHeight(int32_t index, YDrawer& drawer) const; // with kMeasuredHeight
+
 private:
     // What YListBoxT knows. The indexes are valid.
     virtual YListBoxItemBaseWithFeatures& GetRow(int32_t index) const = 0;
@@ -116,7 +118,6 @@ private:
     void UpdateVisibleItems();
     void LayOutFixedRows();
     void LayOutMeasuredRows();
-    int32_t MeasureItemHeight(int32_t index, YDrawer& drawer) const;
     int32_t FindMeasuredRow(int32_t column, int32_t y) const;
     void OnScrollBarChange();
     void DrawItem(YDrawer& drawer, const YRect& rectangle, int32_t index);

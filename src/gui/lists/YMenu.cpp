@@ -11,6 +11,8 @@
 #include "gui/window/YSystemEvent.h"
 #include "io/xml/YXMLItem.h"
 
+#include <numeric>
+
 namespace {
 
 constexpr int32_t kArrowMargin = 12; // from the arrow of a sub-menu to the end of its row
@@ -72,7 +74,7 @@ YMenu::~YMenu()
 void YMenu::AddSeparator()
 {
     YContentRef line = YContentRef::Create();
-    SetDORU(line.MakeWritable(), "<hline>");
+    SetDORU(line.MakeWritable(), "<hline vspace=2 hspace=0>");
     line.MakeWritable().alignment = YAlignment::LeftCenter;
     AddItem(line, 0).enabled = false;
 }
@@ -165,8 +167,11 @@ void YMenu::ComputeMinimalSize()
     const YSize room =
         YSize{screen.GetWidth() - GetStyle().GetDefaultControlSize(scrollBar).x, screen.GetHeight()}
         - GetStyle().ClientToWindowSize(*this, {}, YBorderKind::Frame);
+    if (leastRowHeight == 0) {
+        leastRowHeight = GetItemHeight();
+    }
     const YSize row = MeasureRows(room.x - kRowPadding.x) + kRowPadding;
-    SetItemHeightInPixels(std::max(GetItemHeight(), row.y));
+    SetItemHeightInPixels(std::max(leastRowHeight, row.y));
 
     const int32_t mostLines = std::max(1, room.y / GetItemHeight());
     const int32_t wantedColumns = std::max(GetColumnCount(), DivideRoundingUp(GetItemCount(), mostLines));
@@ -175,6 +180,13 @@ void YMenu::ComputeMinimalSize()
     const int32_t lines = DivideRoundingUp(GetItemCount(), GetColumnCount());
     scrollBar.SetVisible(lines > mostLines);
     rowsSize = {row.x * GetColumnCount(), std::min(lines, mostLines) * GetItemHeight()};
+
+    // In one short column nothing needs to line up, so a separator is not as high as a row of two lines.
+    const int32_t ownHeights = std::reduce(rowHeights.begin(), rowHeights.end());
+    if (GetColumnCount() == 1 && !scrollBar.visible && ownHeights < rowsSize.y) {
+        SetItemHeight(kMeasuredHeight);
+        rowsSize.y = ownHeights;
+    }
     UpdateMinimalSize();
 }
 
@@ -188,10 +200,18 @@ YSize YMenu::MeasureRows(int32_t availableWidth)
 
     YDrawerUsingStyle drawer(*this);
     YSize largest{1, 1};
+    rowHeights.clear();
     for (const YMenuItem* row : GetItems()) {
-        largest = Larger(largest, YContentPainter(*row->content, drawer).ComputeSizeForWidth(width));
+        const YSize needed = YContentPainter(*row->content, drawer).ComputeSizeForWidth(width);
+        largest = Larger(largest, needed);
+        rowHeights.push_back(std::max(needed.y + kRowPadding.y, row->enabled ? leastRowHeight : 0));
     }
     return {std::min(largest.x, width) + extra, largest.y};
+}
+
+int32_t YMenu::MeasureItemHeight(int32_t index, YDrawer& drawer) const
+{
+    return index < std::ssize(rowHeights) ? rowHeights[index] : YListBoxT::MeasureItemHeight(index, drawer);
 }
 
 YSize YMenu::GetMinimalContentSize() { return Larger(YListBoxT::GetMinimalContentSize(), rowsSize); }

@@ -3,6 +3,8 @@
 #include "gui/lists/YListBox.h"
 #include "gui/lists/YMenuItem.h"
 
+#include <vector>
+
 // A pop-up menu: a list of rows that is a window of its own.
 //
 //     YMenu menu;
@@ -52,6 +54,7 @@ protected:
     void OnItemClick(const YSystemEvent& event, int32_t index) override;
     void DrawItemContent(
         YDrawer& drawer, const YContentData& content, YRect rectangle, int32_t index) override;
+    int32_t MeasureItemHeight(int32_t index, YDrawer& drawer) const override;
 
 private:
     YPoint GetPointerOnScreen() const;
@@ -72,6 +75,8 @@ private:
     void OnHidden();
 
     YSize rowsSize; // of all that are in view
+    int32_t leastRowHeight = 0;
+    std::vector<int32_t> rowHeights; // what each needs
     bool hasSubMenus = false;
 
     // The open menus of a cascade, from its root down.

@@ -138,6 +138,22 @@ protected:
 const std::string kBar = std::string(R"(<menubar id="bar"><item text="File">)") + kRows
     + R"(</item><item text="Edit"><item text="Six" id="6"/></item><item text="Help"/></menubar>)";
 
+TEST_F(Menus, AHighRowLeavesTheOthersTheirOwnHeight)
+{
+    YWindow& owner = ShowWindowWith("");
+    YMenu& menu = MakeMenu();
+    desktop.Run([&] {
+        menu.AddItem(YContentData::CreateWithText("In\nthree\nlines", 0), 6);
+        menu.Show(&owner);
+        const auto heightOf = [&](int32_t row) { return menu.GetItemRect(row).GetHeight(); };
+        EXPECT_LT(heightOf(3), heightOf(0)) << "the separator";
+        EXPECT_LT(heightOf(0), heightOf(5));
+        EXPECT_EQ(menu.GetItemRect(5).bottom, menu.innerRect.bottom);
+    });
+    desktop.Click(Row(menu, 5));
+    EXPECT_EQ(listener.Take(), "6");
+}
+
 TEST_F(Menus, CascadeUnderThePointerAndReportTheChoiceAtTheRoot)
 {
     YWindow& window = ShowWindowWith("");
