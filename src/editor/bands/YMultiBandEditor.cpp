@@ -72,17 +72,21 @@ YMultiBandEditor::YMultiBandEditor(YMultiBandAdapter& multiBand, YControl& windo
     window.minClientSize.x = std::max(window.minClientSize.x, kLeastWidth);
     multiBand.SelectBand(0);
 
-    top = &GetFrame().AddLayout<YLayoutTop>().Add<YContainer>("top");
-    YLayout& meterPlace = top->AddLayout<YLayoutRight>();
-    graph = &top->AddLayout<YLayoutTop>().Add<YBandGraph>("bands", multiBand);
-    AddMeters(meterPlace);
+    // The graph and the meters take the spare height: nothing else gains by it.
+    YControl& top = GetFrame().Add<YContainer>("top");
+    GetFrame().SetClientControl(&top);
+    graph = &top.Add<YBandGraph>("bands", multiBand);
+    top.SetClientControl(graph);
+    AddMeters(top.AddLayout<YLayoutRight>());
+    masterArea = &top.AddLayout<YLayoutBottom>().Add<YContainer>("master");
     const YEditorMode mode = multiBand.bands[0].effect->info.environment->GetEditorMode();
     mode == YEditorMode::Knobs ? AddMasterKnobs() : AddMasterRows(mode);
 
-    AddBandPanels();
+    YControl& bandPanels = AddBandPanels();
     AddPart<YMultiParametersPanel>(
         *this, GetFrame().AddLayout<YLayoutBottom>().Add<YContainer>("MultiParameters"));
     AddPart<YModulatorsPanel>(*this, GetFrame().AddLayout<YLayoutBottom>().Add<YContainer>("LFOs"));
+    GetFrame().AddLayout<YLayoutBottom>().PlaceControl(bandPanels);
 
     LoadTabletMode();
 }
@@ -115,20 +119,20 @@ void YMultiBandEditor::AddMeters(YLayout& place)
     row.Add<YMeterAxis>(YString(), YMeterAxis::Side::Right, YPeakText::Hidden);
 }
 
-void YMultiBandEditor::AddBandPanels()
+YControl& YMultiBandEditor::AddBandPanels()
 {
     auto& container = GetFrame().Add<YContainer>("PluginParametersContainer");
-    GetFrame().SetClientControl(&container);
     auto& pages = container.AddLayout<YLayoutSwitch>();
     for (int32_t band = 0; band < kMaxBands; ++band) {
         panels.push_back(
             &pages.Add<YBandPanel>("BandParameters" + IntegerToString(band + 1), multiBand, band));
     }
+    return container;
 }
 
 void YMultiBandEditor::AddMasterRows(YEditorMode mode)
 {
-    auto& grid = top->AddLayout<YLayoutGrid>(4);
+    auto& grid = masterArea->AddLayout<YLayoutGrid>(4);
     AddMasterControl(mode, "DryWet.Editor", multiBand.dryWet, kDryWetHelp)
         .linkedControl->SetFont(YStdFont::Bold);
     AddCompareButtons(grid);
@@ -145,7 +149,7 @@ void YMultiBandEditor::AddMasterKnobs()
 {
     constexpr YEditorMode kKnobs = YEditorMode::Knobs;
 
-    auto& row = top->AddLayout<YLayoutTop>();
+    auto& row = masterArea->AddLayout<YLayoutTop>();
     AddMasterControl(kKnobs, "DryWet.Editor", multiBand.dryWet, kDryWetHelp);
     auto& buttons = row.Add<YContainer>("DryWetButtons");
     buttons.layoutRatio.x = 0;
@@ -160,7 +164,7 @@ void YMultiBandEditor::AddMasterKnobs()
 YControl& YMultiBandEditor::AddMasterControl(
     YEditorMode mode, const char* name, YParameterDescriptor& parameter, const char* help)
 {
-    YControl& control = CreateValueControl(*top, mode,
+    YControl& control = CreateValueControl(*masterArea, mode,
         YContentData::CreateWithText(TranslateText(parameter.displayName)), name, MakeMasterValue(parameter));
     control.SetHelp(help);
     control.OnChange.AddHandler<&YMultiBandEditor::OnMasterValueEdited>(this);

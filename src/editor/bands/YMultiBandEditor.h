@@ -25,7 +25,7 @@ private:
     };
 
     void AddMeters(YLayout& place);
-    void AddBandPanels();
+    YControl& AddBandPanels(); // gives what holds them
     void AddMasterRows(YEditorMode mode);
     void AddMasterKnobs();
     YControl& AddMasterControl(
@@ -41,7 +41,7 @@ private:
     void CloseWindows() override;
 
     YAudioEffectPluginToAudioPluginMultiBandAdapter& multiBand;
-    YControl* top = nullptr;
+    YControl* masterArea = nullptr;
     YBandGraph* graph = nullptr;
     YControl* meterDisplay = nullptr;
     std::vector<YControl*> bandMeters;

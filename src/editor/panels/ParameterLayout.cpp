@@ -9,6 +9,7 @@
 #include "gui/presets/PresetBar.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YStatic.h"
+#include "gui/widgets/YTracker.h"
 #include "gui/window/YCaptionButton.h"
 #include "plugin/YPluginHost.h"
 #include "plugin/parameters/YParameterDescriptor.h"
@@ -143,6 +144,7 @@ private:
     void StartGrid(int32_t pairs)
     {
         grid = &current->AddLayout<YLayoutGrid>(std::min(2 * pairs, YLayoutGrid::kMostColumns));
+        slidersInGrid.clear();
     }
 
     void AddParameter(int32_t index, int32_t place)
@@ -252,6 +254,21 @@ private:
         }
         control.SetEnabled(descriptor.flags.Has(Descriptor::Enabled));
         panel.entries[index].control = &control;
+        if (auto* const slider = dynamic_cast<YTracker*>(&control)) {
+            ShareValueWidth(*slider);
+        }
+    }
+
+    // The sliders of a grid have value boxes of one width, so that their grooves end in a line.
+    void ShareValueWidth(YTracker& added)
+    {
+        slidersInGrid.push_back(&added);
+        const YString widest = std::ranges::max(slidersInGrid, {}, [](const YTracker* slider) {
+            return slider->widestText.GetLength();
+        })->widestText;
+        for (YTracker* slider : slidersInGrid) {
+            slider->widestText = widest;
+        }
     }
 
     void AddAdvancedSettings()
@@ -279,6 +296,7 @@ private:
     YControl* captionTarget = nullptr;
     YLayout* row = nullptr; // of groups
     YLayoutGrid* grid = nullptr;
+    std::vector<YTracker*> slidersInGrid;
     int32_t firstColumns = 1;
 };
 

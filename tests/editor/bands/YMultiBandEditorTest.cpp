@@ -402,6 +402,21 @@ TEST_F(MultiBandEditor, MoreMetersDoNotSqueezeTheKnobs)
     EXPECT_GE(knob.size.x, knob.minimalSize.x);
 }
 
+TEST_F(MultiBandEditor, TheGraphTakesTheSpareHeightAndGivesItBack)
+{
+    Open();
+    YControl& window = host.GetWindow();
+    const YSize least = window.size;
+    const int32_t graphHeight = GetGraph().size.y;
+    for (const int32_t spare : {100, 0}) {
+        desktop.Run([&] {
+            window.SetSize(least + YSize{0, spare});
+            window.UpdateMinimalSize();
+        });
+        EXPECT_EQ(GetGraph().size.y, graphHeight + spare);
+    }
+}
+
 TEST_F(MultiBandEditor, AsksBeforeSettingsAreLostUntilToldNotTo)
 {
     Open();
