@@ -19,6 +19,7 @@ using YDynamicsProcessorFollower::YAttackReleaseProcessor;
 
 namespace {
 
+constexpr int32_t kExplanationWidth = 480;
 constexpr YSize kLeastShapeSize{200, 200};
 constexpr YSize kLeastEqualizerSize{300, 300};
 
@@ -113,9 +114,11 @@ void YDynamicsProcessorAdvancedSettings::AddLevelDetector(
     };
     auto& panel = column.AddLayout<YLayoutTop>().Add<YPanel>("RMS");
     panel.SetCaption("Signal level detector");
+    panel.minClientSize.x = kExplanationWidth;
     for (const auto& row : rows) {
         auto& box = panel.AddLayout<YLayoutTop>().Add<YCheckBoxWithInfo>(
             row.name, row.title, row.explanation, copies.Add(row.setting, false));
+        box.plastic = true;
         box.OnChange.AddHandler<&YDynamicsProcessorAdvancedSettings::OnSettingChange>(this);
     }
 }

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr YSize kUsualSize{300, 200};
+constexpr YSize kFirstWindowSize{640, 420};
 
 class YEnvelopeView : public YGraphEditor {
 public:
@@ -75,7 +76,8 @@ YEnvelopeEditor::YEnvelopeEditor(
 
     auto& view = Add<YEnvelopeView>("graph", graph);
     view.UsePercentAxes(xAxis, yAxis);
-    view.minClientSize = kUsualSize; // a new window is as small as it can be
+    view.minClientSize = kUsualSize;
+    size = {GetStyle().ScaleX(kFirstWindowSize.x), GetStyle().ScaleY(kFirstWindowSize.y)};
 
     // The button would end the window before its posted click is heard.
     YButton& cancel = *CreateOkCancelButtonRow(*this).cancel;

@@ -101,6 +101,13 @@ YSize YCheckBox::GetMinimalContentSize()
         + YSize{GetStyle().GetStdMetric(YStdMetric::CheckBoxIconSize), 0};
 }
 
+int32_t YCheckBox::ComputePlasticSize(YAxis given, int32_t extent)
+{
+    const int32_t markWidth = GetStyle().GetStdMetric(YStdMetric::CheckBoxIconSize);
+    return given == YAxis::Horizontal ? YControlContent::ComputePlasticSize(given, extent - markWidth)
+                                      : YControlContent::ComputePlasticSize(given, extent) + markWidth;
+}
+
 void YCheckBox::AdjustContentSize(YRect& inner, YRect& client)
 {
     const int32_t markWidth = GetStyle().GetStdMetric(YStdMetric::CheckBoxIconSize);

@@ -60,6 +60,7 @@ public:
     StateImage& GetStateImage(YCheckBoxState shown);
 
     YSize GetMinimalContentSize() override;
+    int32_t ComputePlasticSize(YAxis given, int32_t extent) override;
     void AdjustContentSize(YRect& inner, YRect& client) override;
     bool HandleEvent(const YSystemEvent& event) override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
