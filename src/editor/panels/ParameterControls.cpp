@@ -97,7 +97,7 @@ YControl& AddEnumeration(YParameterDescriptor& descriptor, YControl& parent)
     }
     YSelector& selector = parent.Add<YSelector>(descriptor.key, std::move(value));
     selector.minClientSize.y = kSelectorHeight;
-    selector.glossy = true;
+    selector.alwaysTinted = true;
     return selector;
 }
 

@@ -161,7 +161,7 @@ void YSettingsWindow::AddSlopeSelector(YControl& panel)
     strip.Add<YSpacer>("Spacer", YSize{32, 1});
     YSelector& selector = strip.Add<YSelector>(
         "CrossoverMode", std::make_unique<YValueEnum<YBandCrossover::Slope>>(&crossoverSlope));
-    selector.glossy = true;
+    selector.alwaysTinted = true;
     selector.OnChange.AddHandler<&YSettingsWindow::OnCrossoverSlopeChange>(this);
 }
 

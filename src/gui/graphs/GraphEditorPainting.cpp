@@ -11,6 +11,7 @@ namespace {
 constexpr YColorOp kBlend = YColorOp::Alphablend;
 constexpr double kDeepZoom = 0.1; // with no more than this in view, a renderer has too few labels
 constexpr int32_t kLabelDistance = 4; // from the sides of the graph area
+constexpr uint8_t kLabelAlpha = 230; // thin strokes never reach their full colour
 constexpr int32_t kHoverDistance = 20; // from the pointer
 constexpr int32_t kHoverBorder = 3;
 
@@ -71,7 +72,7 @@ private:
     {
         const YTextFlags flags =
             TextSingleLine | TextVCenter | (side == Side::Left ? TextRight : YTextFlags{});
-        drawer.AlignedTextOut(font, box, text, flags, ScaleAlpha(shape, 150), kBlend);
+        drawer.AlignedTextOut(font, box, text, flags, ScaleAlpha(shape, kLabelAlpha), kBlend);
     }
 
     void DrawGridLine(int32_t pixel, bool isMajor)
@@ -90,8 +91,10 @@ private:
 
     YAxisRenderResult Render(const YAxisRendererList& renderer, const YGraphRange& shown)
     {
+        YAxisRenderParams parameters;
+        parameters.minimalGap = drawer.ScaleX(parameters.minimalGap);
         return renderer.Render(
-            font, GetStrip(), IsHorizontal() ? YAxis::Horizontal : YAxis::Vertical, {}, shown);
+            font, GetStrip(), IsHorizontal() ? YAxis::Horizontal : YAxis::Vertical, parameters, shown);
     }
 
     // A label that the end of the strip would cut is left out.

@@ -21,35 +21,27 @@ constexpr int32_t kArrowStep = 16;
 constexpr int32_t kWheelStep = 22;
 constexpr int32_t kButtonStep = 55;
 
-// Each key ends with these columns of its octave. Below, a black key is the line between two white ones.
+// Each key ends with these columns of its octave. Below, a black key has none.
 struct KeyShape {
     int32_t upperEdge;
     int32_t lowerEdge;
     bool isBlack = false;
 };
-constexpr KeyShape kKeyShapes[] = {{9, 13}, {19, 15, true}, {28, 29}, {38, 31, true}, {46, 46}, {55, 61},
-    {65, 63, true}, {73, 77}, {83, 79, true}, {91, 92}, {101, 94, true}, {109, 109}};
+constexpr KeyShape kKeyShapes[] = {{9, 14}, {19, 14, true}, {28, 30}, {38, 30, true}, {46, 46}, {55, 62},
+    {65, 62, true}, {73, 78}, {83, 78, true}, {91, 93}, {101, 93, true}, {109, 109}};
 constexpr int32_t kOctaveKeys = std::size(kKeyShapes);
 
 const KeyShape& ShapeOf(int32_t key) { return kKeyShapes[key % kOctaveKeys]; }
 
-constexpr YColor kWhite{240, 240, 240, 255};
-constexpr YColor kBlack{20, 20, 20, 255};
-constexpr int kLightAmount = 20; // at the top of a key, and under the pointer
-constexpr int kDarkAmount = -40; // at its bottom
+constexpr YColor kWhite{.blue = 224, .green = 217, .red = 213, .alpha = 255};
+constexpr YColor kBlack{.blue = 19, .green = 15, .red = 13, .alpha = 255};
+constexpr int kHotAmount = 40; // under the pointer
+constexpr int kMarkedBlackAmount = -70; // so that it stands out from a marked neighbour
 
 YColor Brighten(YColor color, int amount)
 {
     const int value = GetValue(color);
     ScaleToValue(color, value, std::clamp(value + amount, 0, 255));
-    return color;
-}
-
-YColor Halve(YColor color)
-{
-    color.red /= 2;
-    color.green /= 2;
-    color.blue /= 2;
     return color;
 }
 
@@ -217,27 +209,26 @@ void YPiano::Paint(YDrawer& drawer)
 void YPiano::PaintKey(YDrawer& drawer, int32_t key, const Palette& palette) const
 {
     const bool isBlack = ShapeOf(key).isBlack;
-    YColor top = isBlack ? palette.black : palette.white;
+    YColor color = isBlack ? palette.black : palette.white;
     if (IsSelected(key) || IsMarked(highlights, key)) {
-        const YColor mark = IsSelected(key) ? palette.selected : palette.highlighted;
-        top = isBlack ? Halve(mark) : mark;
+        color = Brighten(
+            IsSelected(key) ? palette.selected : palette.highlighted, isBlack ? kMarkedBlackAmount : 0);
     }
-    YColor bottom = isBlack && IsSelected(key) ? palette.black : top;
     if (key == hotKey) {
-        top = Brighten(top, kLightAmount);
-        top.alpha = static_cast<uint8_t>(std::min(top.alpha + kLightAmount, 255));
-        bottom = isBlack ? bottom : top;
+        color = Brighten(color, kHotAmount);
     }
 
     // Where two white keys meet, a gap parts them.
-    const int32_t gap = !isBlack && !ShapeOf(key + 1).isBlack ? std::max(1, drawer.ScaleX(1)) : 0;
-    const auto fill = [&](Zone zone, YColor from, YColor to) {
-        YRect rect = GetKeyRect(key, zone);
-        rect.right -= gap;
-        drawer.FillRectangleGradient(rect, from, to, YGradientDirection::TopToBottom, YColorOp::Alphablend);
-    };
-    fill(Zone::Upper, Brighten(top, kLightAmount), top);
-    fill(Zone::Lower, top, Brighten(bottom, kDarkAmount));
+    YRect upper = GetKeyRect(key, Zone::Upper);
+    if (!isBlack) {
+        const int32_t gap = std::max(1, drawer.ScaleX(1));
+        upper.right -= ShapeOf(key + 1).isBlack ? 0 : gap;
+        YRect lower = GetKeyRect(key, Zone::Lower);
+        lower.right -= gap;
+        --lower.bottom; // the label begins in that row
+        drawer.FillRectangle(lower, color, YColorOp::Alphablend);
+    }
+    drawer.FillRectangle(upper, color, YColorOp::Alphablend);
 }
 
 void YPiano::PaintLabel(YDrawer& drawer, int32_t octave, const Palette& palette) const

@@ -1,5 +1,7 @@
+#include "gfx/Shading.h"
 #include "gfx/YDrawer.h"
 #include "gfx/YFont.h"
+#include "gui/widgets/YButton.h"
 #include "gui/widgets/YEdit.h"
 #include "gui/widgets/YScrollBar.h"
 #include "gui/window/YStyle.h"
@@ -137,6 +139,9 @@ void YEdit::ShowScrollBars()
 {
     verticalBar.SetVisible(multiLine);
     horizontalBar.SetVisible(multiLine && !wrapLines);
+    if (keyButton) {
+        keyButton->layoutRatio.y = multiLine ? 0 : 100; // beside the first line
+    }
     WrapLines();
     Repaint();
 }
@@ -174,6 +179,8 @@ void YEdit::EnsureCaretVisible()
 }
 
 // ---- Painting
+
+static constexpr uint8_t kSelectionAlpha = 100;
 
 void YEdit::Paint(YDrawer& drawer)
 {
@@ -222,22 +229,17 @@ void YEdit::PaintLine(YDrawer& drawer, Range line, YRect box, bool holdsCaret)
     if (centerText) {
         box.left += std::max(0, (box.GetWidth() - MeasureText(line)) / 2);
     }
-    const YColor color = GetColor(YStdColor::Text);
-    drawer.AlignedTextOut(*GetFont(), box, GetDisplayText(line), TextSingleLine, color, YColorOp::Alphablend);
-
     const auto edgeOf = [&](int32_t index) {
         return box.left + MeasureText({line.start, std::clamp(index, line.start, line.end)});
     };
-    const auto invert = [&](int32_t left, int32_t right) {
-        if (left <= right) {
-            drawer.FillRectangle({left, box.top, right, box.bottom}, color, YColorOp::Invert);
-        }
-    };
-    if (const Range selection = GetSelection(); !selection.IsEmpty()) {
-        invert(edgeOf(selection.start), edgeOf(selection.end) - 1);
+    if (const Range selection = GetSelection(); edgeOf(selection.start) < edgeOf(selection.end)) {
+        drawer.FillRectangle({edgeOf(selection.start), box.top, edgeOf(selection.end) - 1, box.bottom},
+            ScaleAlpha(GetColor(YStdColor::Highlight), kSelectionAlpha), YColorOp::Alphablend);
     }
+    const YColor color = GetColor(YStdColor::Text);
+    drawer.AlignedTextOut(*GetFont(), box, GetDisplayText(line), TextSingleLine, color, YColorOp::Alphablend);
     if (holdsCaret && caretShown) {
         const int32_t x = edgeOf(caret);
-        invert(x, x);
+        drawer.FillRectangle({x, box.top, x, box.bottom}, color, YColorOp::Invert);
     }
 }

@@ -13,6 +13,7 @@ constexpr uint8_t kTintAlpha = 15;
 constexpr uint8_t kHotAlpha = 30;
 constexpr uint8_t kSelectedAlpha = 90;
 constexpr int kGloss = 40;
+constexpr int32_t kCornerRadius = 4; // as buttons have
 
 constexpr YSize kCellPadding{2, 2}; // both sides together
 
@@ -143,8 +144,8 @@ YSize YSelector::GetMinimalContentSize()
 void YSelector::Paint(YDrawer& drawer)
 {
     if (alwaysTinted || GetVisualState().focused) {
-        drawer.FillRectangle(
-            innerRect, ScaleAlpha(GetColor(YStdColor::Shape), kTintAlpha), YColorOp::Alphablend);
+        drawer.FillRoundRectangle(innerRect, kCornerRadius,
+            ScaleAlpha(GetColor(YStdColor::Shape), kTintAlpha), YColorOp::Alphablend);
     }
     for (int32_t index = 0; index < GetItemCount(); ++index) {
         PaintItem(drawer, index);
@@ -159,8 +160,8 @@ void YSelector::PaintItem(YDrawer& drawer, int32_t index)
     if (glossy && isSelected) {
         FillShaded(drawer, cell, color, kGloss, YColorOp::Alphablend);
     } else if (!glossy && (isSelected || index == hotIndex)) {
-        drawer.FillRectangle(
-            cell, ScaleAlpha(color, isSelected ? kSelectedAlpha : kHotAlpha), YColorOp::Alphablend);
+        drawer.FillRoundRectangle(cell, kCornerRadius,
+            ScaleAlpha(color, isSelected ? kSelectedAlpha : kHotAlpha), YColorOp::Alphablend);
     }
     parentDrawsBackground = glossy && isSelected;
     YContentPainter(*items[index], drawer).Draw(cell);

@@ -38,7 +38,7 @@ TEST(YPiano, AClickSwitchesTheKeyThatIsDrawnThere)
     const struct {
         YPoint point;
         int32_t key;
-    } cases[] = {{{4, 5}, 0}, {{11, 5}, 1}, {{11, 35}, 0}, {{14, 35}, 1}, {{20, 28}, 2}, {{17, 29}, 2},
+    } cases[] = {{{4, 5}, 0}, {{11, 5}, 1}, {{11, 35}, 0}, {{15, 35}, 2}, {{20, 28}, 2}, {{17, 29}, 2},
         {{50, 35}, 5}, {{2 * 110 + 78, 5}, 32}, {{547, 40}, 59}};
 
     for (const int32_t zoom : {1, 2}) {
