@@ -247,6 +247,23 @@ TEST_F(X11, KeysThatAHostSendsArriveButNotThoseThatItOnlySendsBack)
     EXPECT_EQ(Settle({"character"}), Lines{});
 }
 
+TEST_F(X11, AKeyForTheHostNamesTheWindowThatListens)
+{
+    const auto hostId = static_cast<xcb_window_t>(NumberOf(host));
+    const xcb_window_t deaf = xcb_generate_id(other);
+    xcb_create_window(other, XCB_COPY_FROM_PARENT, deaf, hostId, 0, 0, 200, 100, 0,
+        XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+    xcb_map_window(other, deaf);
+    other.Synchronize();
+    windows.Show(u"inner", {0, 0, 200, 100}, HandleOf(deaf));
+    ClickEditor();
+    EXPECT_EQ(Settle({"focus"}), Lines{"inner: focus gained"});
+
+    desktop.SetKey(VK_SPACE, true);
+    desktop.SetKey(VK_SPACE, false);
+    EXPECT_EQ(AwaitEvent<xcb_key_press_event_t>(XCB_KEY_PRESS).event, hostId);
+}
+
 TEST_F(X11, AHeldKeyGivesManyDownsAndOneUp)
 {
     const uint32_t repeat = XCB_AUTO_REPEAT_MODE_ON;

@@ -1,5 +1,6 @@
 #include "windows/user/Books.h"
 #include "windows/user/x11/X11BackEnd.h"
+#include "windows/user/x11/X11Screen.h"
 
 #include <utility>
 
@@ -273,7 +274,8 @@ void X11BackEnd::SendKey(HWND host, const Input& key)
     event.state = HIWORD(key.nativeKey);
     event.time = key.time;
     event.root = connection.GetRoot();
-    event.event = static_cast<xcb_window_t>(NumberOf(host));
+    // The server would pass it upwards, but toolkits drop a key that names a window which they do not know.
+    event.event = X11Screen::FindKeyListener(connection, static_cast<xcb_window_t>(NumberOf(host)));
     event.root_x = static_cast<int16_t>(key.state.pointer.x);
     event.root_y = static_cast<int16_t>(key.state.pointer.y);
     event.same_screen = true;

@@ -88,6 +88,23 @@ xcb_window_t X11Screen::GetTopLevel(X11Connection& connection, xcb_window_t wind
     return window;
 }
 
+xcb_window_t X11Screen::FindKeyListener(const X11Connection& connection, xcb_window_t window)
+{
+    for (xcb_window_t each = window;;) {
+        const auto askedTree = xcb_query_tree(connection, each);
+        const auto attributes =
+            connection.Await(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, each));
+        const auto tree = connection.Await(xcb_query_tree_reply, askedTree);
+        if (attributes && attributes->all_event_masks & XCB_EVENT_MASK_KEY_PRESS) {
+            return each;
+        }
+        if (!tree || !tree->parent || tree->parent == tree->root) {
+            return window;
+        }
+        each = tree->parent;
+    }
+}
+
 xcb_window_t X11Screen::FindInnermostWindow(const X11Connection& connection, POINT point)
 {
     const xcb_window_t root = connection.GetRoot();

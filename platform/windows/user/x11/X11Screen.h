@@ -14,6 +14,9 @@ std::u16string GetTitle(X11Connection& connection, xcb_window_t window);
 // The program's own window, not the frame that a window manager puts around it.
 xcb_window_t GetTopLevel(X11Connection& connection, xcb_window_t window);
 
+// The window itself or the nearest one around it that asks for keys; without any, the window itself.
+xcb_window_t FindKeyListener(const X11Connection& connection, xcb_window_t window);
+
 xcb_window_t FindInnermostWindow(const X11Connection& connection, POINT point);
 
 } // namespace X11Screen
