@@ -35,6 +35,7 @@ struct Books {
     // Focus.cpp
     void MoveFocus(HWND handle);
     HWND FindFocusHeir();
+    HWND FindHost() const;
     void MoveCapture(HWND handle);
 
     // Input.cpp

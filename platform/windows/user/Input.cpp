@@ -62,11 +62,13 @@ MSG MakePointerMessage(const Input& input, uint32_t message)
 
 MSG MakePressMessage(const Input& press)
 {
-    if (press.window && !books.capture) {
+    // A pop-up that the first click has opened keeps the focus: it would close on losing it.
+    const bool isSecond = CompletesDoubleClick(press);
+    if (press.window && !books.capture && !(isSecond && books.focus)) {
         books.MoveFocus(press.window);
     }
     const ButtonMessages messages = MessagesOf(press.code);
-    return MakePointerMessage(press, CompletesDoubleClick(press) ? messages.doubleClick : messages.press);
+    return MakePointerMessage(press, isSecond ? messages.doubleClick : messages.press);
 }
 
 MSG MakeKeyMessage(Input key)
@@ -95,14 +97,17 @@ MSG MakeDropMessage(const Input& drop)
     return {drop.window, WM_DROPFILES, reinterpret_cast<WPARAM>(&books.droppedFiles), 0};
 }
 
-// Else the host's space bar would be dead after one click into the editor.
+// Else the host's space bar would be dead after one click into the editor or one of its windows.
 void NoteUnwantedKey(HWND handle)
 {
     auto& key = books.typedKey;
     const Window* window = books.Find(handle);
-    if (key && key->input.window == handle && --key->openMessages == 0 && window && window->IsEmbedded()) {
-        books.keysAtHosts[key->input.code] = window->parent;
-        books.backEnd->SendKey(window->parent, key->input);
+    if (!key || key->input.window != handle || --key->openMessages != 0 || !window || window->isMenu) {
+        return;
+    }
+    if (const HWND host = window->IsEmbedded() ? window->parent : books.FindHost()) {
+        books.keysAtHosts[key->input.code] = host;
+        books.backEnd->SendKey(host, key->input);
     }
 }
 

@@ -352,6 +352,23 @@ TEST_P(BackEnds, OnlyAKeyThatNobodyWantedGoesOnToTheHost)
         desktop->TakeHostKeys(), (std::vector<MemoryDesktop::HostKey>{{VK_SPACE, true}, {VK_SPACE, false}}));
 }
 
+TEST_P(BackEnds, TheHostAlsoGetsUnwantedKeysFromADialogButNotFromAMenu)
+{
+    FocusEditor();
+    windows.Show(u"dialog", {450, 400, 550, 450});
+    EXPECT_TRUE(Shows({460, 410}, kRed));
+    desktop->Settle();
+    Type(VK_SPACE);
+    Expect({"key up 32"}, {"dialog: key up 32"});
+
+    ShowMenu(u"menu", {600, 400, 700, 450});
+    desktop->Settle();
+    Type('A');
+    Expect({"key up 65"}, {"menu: key up 65"});
+    EXPECT_EQ(
+        desktop->TakeHostKeys(), (std::vector<MemoryDesktop::HostKey>{{VK_SPACE, true}, {VK_SPACE, false}}));
+}
+
 TEST_P(BackEnds, TheDesktopAndAltF4AskToClose)
 {
     const HWND dialog = windows.Show(u"dialog", {450, 400, 550, 450});

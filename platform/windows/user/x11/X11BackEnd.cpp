@@ -162,16 +162,11 @@ void X11BackEnd::IntroduceToWindowManager(const Native& native)
     }
 }
 
-// Of the editor that the user was in last. Asked anew each time: hosts move editors between their windows.
+// Asked anew each time: hosts move editors between their windows.
 xcb_window_t X11BackEnd::FindHostTopLevel()
 {
-    const Window* editor = nullptr;
-    for (const Native& native : natives) {
-        if (native.window->IsEmbedded() && (!editor || native.window->focusRank >= editor->focusRank)) {
-            editor = native.window;
-        }
-    }
-    return editor ? X11Screen::GetTopLevel(connection, IdOf(editor->parent)) : 0;
+    const HWND host = books.FindHost();
+    return host ? X11Screen::GetTopLevel(connection, IdOf(host)) : 0;
 }
 
 void X11BackEnd::Place(const Window& window)
