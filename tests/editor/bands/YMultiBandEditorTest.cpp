@@ -318,9 +318,11 @@ TEST_F(MultiBandEditor, PanelsShowTheSettingsThatMoveToThem)
     EXPECT_EQ(GetShownText(1, "Octaves"), GetShownText(3, "Octaves"));
 
     GetOctaves(0).SetInteger(-2); // silently, as morphing does
+    GetOctaves(0).flags.Set(YParameterDescriptor::Enabled, false);
     plugin.UpdateEditor();
     desktop.Settle();
     EXPECT_EQ(GetShownText(1, "Octaves"), "-2");
+    EXPECT_FALSE(desktop.Find("Octaves", &GetPanel(1)).enabled);
 }
 
 TEST_F(MultiBandEditor, AutomationAndNotesMoveControlsAndKeys)
