@@ -329,6 +329,8 @@ TEST_F(EditorSettings, TheModesRebuildTheEditorWhileTheSoundGoesOn)
     const YSize size = host.GetWindow().size;
     desktop.DragBy({host.GetWindow(), YPoint{size.x - 2, size.y / 2}}, {30, 0});
     EXPECT_NEAR(host.GetWindow().size.x, size.x + 30, 2);
+    desktop.DragBy({host.GetWindow(), YPoint{size.x / 2, size.y - 2}}, {0, 40});
+    EXPECT_NEAR(host.GetWindow().size.y, size.y + 40, 2);
     EXPECT_EQ(host.GetToldSize(), host.GetWindow().size);
 }
 
