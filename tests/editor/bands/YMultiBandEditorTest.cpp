@@ -681,7 +681,7 @@ TEST_F(MultiBandEditor, RandomInputWhileTheHostPlaysAndLoadsLeavesItInStep)
     {
         const std::jthread audio([&](std::stop_token stop) {
             for (int32_t turn = 0; !stop.stop_requested(); ++turn) {
-                host.Play(4);
+                RunGuarded("Play", [&] { host.Play(4); }); // another band count drops blocks, by an exception
                 plugin.ProcessUpdate();
                 host.LoadState(turn % 2 == 0 ? twoBands : sixBands);
                 std::this_thread::sleep_for(std::chrono::milliseconds(40)); // lets the editor come to rest
