@@ -113,6 +113,15 @@ int32_t GetPresetIndex(const YXMLItem& preset)
     return found == presets.end() ? -1 : static_cast<int32_t>(found - presets.begin());
 }
 
+YXMLItem CreateReplacement(const YXMLItem& preset)
+{
+    YXMLItem replacement("preset");
+    if (preset.GetAttributes().FindAttributeIndex("name") >= 0) {
+        replacement.SetAttribute("name", preset.GetAttribute("name"));
+    }
+    return replacement;
+}
+
 int32_t AddPresetToFolder(YPresetLibrary library, const YXMLItem& shownFolder, const YXMLItem& preset)
 {
     int32_t index = -1;

@@ -24,6 +24,9 @@ YXMLItem* FindFolder(YXMLItem& root, const YFolderPath& path); // null when it i
 // Its number among all presets of its library.
 int32_t GetPresetIndex(const YXMLItem& preset);
 
+// An empty preset with the name of this one, if it has any, for a target to fill.
+YXMLItem CreateReplacement(const YXMLItem& preset);
+
 // These two give the number of the new preset.
 int32_t AddPresetToFolder(YPresetLibrary library, const YXMLItem& shownFolder, const YXMLItem& preset);
 int32_t ReplacePreset(YPresetLibrary library, const YXMLItem& shownPreset, const YXMLItem& preset);

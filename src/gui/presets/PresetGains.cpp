@@ -90,10 +90,7 @@ private:
         if (!plugin.ApplyGainCorrection(plugin.GetCompensationGain())) {
             throw TranslatedError(YErrorKind::General, "No sound has been processed.");
         }
-        YXMLItem preset("preset");
-        if (old.GetAttributes().FindAttributeIndex("name") >= 0) {
-            preset.SetAttribute("name", old.GetAttribute("name"));
-        }
+        YXMLItem preset = CreateReplacement(old);
         if (manager.target.AddPreset(preset, count, owner, true)) {
             ReplacePreset(manager.GetLibrary(), old, preset);
         }

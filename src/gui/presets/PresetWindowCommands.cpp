@@ -88,10 +88,7 @@ void YPresetWindow::OnReplacePreset(const YControlWatch& self)
     if (!old || !Confirm("Are you sure you want to replace selected preset?", self)) {
         return;
     }
-    YXMLItem preset("preset");
-    if (old->GetAttributes().FindAttributeIndex("name") >= 0) {
-        preset.SetAttribute("name", old->GetAttribute("name"));
-    }
+    YXMLItem preset = CreateReplacement(*old);
     if (manager.target.AddPreset(preset, static_cast<int32_t>(listedPresets.size()), this, true) && self) {
         CloseOnPreset(ReplacePreset(manager.GetLibrary(), *old, preset));
     }

@@ -173,7 +173,10 @@ void YPresetWindow::AddPresetList(YControl& splitter)
 // Whether the file can be written or not, the window shows it as it is: commands compare the two.
 void YPresetWindow::CompressLibrary()
 {
-    if (library->Read() && CompressPresets(library->root) > 0) {
+    if (!library->Read()) {
+        return;
+    }
+    if (YXMLItem trial = library->root; CompressPresets(trial) > 0) { // it may do some and yet answer 0
         RunGuarded("YPresetWindow::CompressLibrary", [&] { library->Change([] {}); });
         library->Read();
     }
