@@ -85,6 +85,12 @@ TEST_F(PresetExchange, IsDueOnlyWithAHostConsentAndAnOldDate)
     EXPECT_TRUE(isDue(on, "unreadable"));
     EXPECT_EQ(GetWebServiceURL("a.php"), "http://service:81/a.php");
     EXPECT_FALSE(isDue(on, ToStd(YDateTime::NowLocal().ToString())));
+    const YDateTime longAgo = YDateTime::FromString("2001-01-01 00:00:00");
+    const int32_t days = YDateTime::NowLocal().date.ToDays() - longAgo.date.ToDays();
+    for (const int32_t margin : {-2, 2}) {
+        manager.exchangeIntervalDays = days + margin;
+        EXPECT_EQ(isDue(on, ToStd(longAgo.ToString())), margin < 0);
+    }
     EXPECT_FALSE(isDue(R"(WebServiceHost="service")", ""));
     EXPECT_FALSE(isDue(R"(OnlinePresetExchange="1")", ""));
     EXPECT_FALSE(isDue(R"(OnlinePresetExchange="1" WebServiceHost="https://service")", ""));

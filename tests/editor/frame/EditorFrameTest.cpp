@@ -90,6 +90,30 @@ TEST_F(EditorFrame, StepsThroughPresets)
     EXPECT_FALSE(presetWindow);
 }
 
+TEST_F(EditorFrame, BringsBackASoundThatWasSavedUnderATypedName)
+{
+    const auto pressUnderList = [&](const char* button) {
+        desktop.Click(desktop.Find(button, &desktop.Find("listbox")));
+    };
+    plugin.CreateDefaultBands(1);
+    SetOutputGain(-9);
+    host.Open();
+    const double saved = MeasureGain();
+    desktop.Click(FindCaptionButton("presetbutton"));
+    pressUnderList("add");
+    desktop.PressKey(YKeyCode::End);
+    desktop.Type(YString(u"\u00e9"));
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_NE(folder.Read("Brisaltopresets.xml").find("name=\"Preset 1\xC3\xA9\""), std::string::npos);
+
+    plugin.CreateDefaultBands(3);
+    SetOutputGain(3);
+    desktop.Click(FindCaptionButton("presetbutton"));
+    pressUnderList("load");
+    EXPECT_NEAR(MeasureGain(), saved, 0.2);
+    EXPECT_TRUE(desktop.IsShown("Brisaltopresets")) << "though the bands have changed";
+}
+
 TEST_F(EditorFrame, RandomIsTakenBackWithShift)
 {
     host.Open();

@@ -113,6 +113,18 @@ TEST_F(PresetBar, ItsWindowGoesWithTheHost)
     EXPECT_FALSE(manager.presetWindow);
 }
 
+TEST_F(PresetBar, ItsWindowIsNotReplacedDuringAQuestion)
+{
+    YWindow& host = Open();
+    desktop.Click("Presets");
+    PressUnderList("delete");
+    const YControlWatch asking(&desktop.Find("Testpresets"));
+    desktop.Run([&] { OpenPresetWindow(manager, host); });
+    ASSERT_TRUE(asking);
+    desktop.Click("Yes");
+    EXPECT_EQ(files.Read("Testpresets.xml").find("\"a\""), std::string::npos);
+}
+
 TEST_F(PresetBar, ItsMenuLoadsAddsAndLeadsToTheWindow)
 {
     Open(YPresetsClick::OpensMenu);
@@ -335,16 +347,20 @@ TEST(MorphWindow, BlendsWhileDraggedAndEndsAsTheUserSays)
         int32_t slot;
         std::vector<const char*> clicks;
         YMorphEnd end;
-    } cases[] = {{1, {"cancelbutton"}, YMorphEnd::Restore}, {1, {"okbutton", "Yes"}, YMorphEnd::KeepAsSlotE},
-        {3, {"okbutton", "No"}, YMorphEnd::Keep}, {5, {"okbutton"}, YMorphEnd::Keep}};
+        double x, y; // where the marker begins
+    } cases[] = {{1, {"cancelbutton"}, YMorphEnd::Restore, 1, 0},
+        {1, {"okbutton", "Yes"}, YMorphEnd::KeepAsSlotE, 1, 0},
+        {3, {"okbutton", "No"}, YMorphEnd::Keep, 1, 1}, {5, {"okbutton"}, YMorphEnd::Keep, 0.5, 0.5}};
     Slots slots;
     YDesktopDriver desktop;
-    for (const auto& [slot, clicks, end] : cases) {
+    for (const auto& [slot, clicks, end, x, y] : cases) {
         slots = {};
         slots.active = slot;
         desktop.Run([&] { OnPresetMorph(slots, nullptr); });
         auto& pad = desktop.Find<YMorphWindow>("ABCDEditor");
         const YTarget marker(pad, desktop.Run([&] { return pad.GetMarkerCenter(); }));
+        EXPECT_NEAR(marker.point->x, pad.clientRect.left + x * pad.clientRect.GetWidth(), 10);
+        EXPECT_NEAR(marker.point->y, pad.clientRect.top + y * pad.clientRect.GetHeight(), 10);
         desktop.Click(marker);
         EXPECT_EQ(slots.blend.first, -1) << "grabbing moves nothing";
         desktop.DragBy(marker, {-pad.size.x, pad.size.y});

@@ -199,13 +199,35 @@ TEST_F(PresetWindow, ReplacesTheSelectedRowOnlyWithSomethingStored)
     EXPECT_FALSE(window->visible);
 }
 
+TEST_F(PresetWindow, TellsEqualPresetsApartAlsoBeforeANamelessOne)
+{
+    target.index = 1;
+    Open(R"(<p><preset name="a" v="1"/><preset name="a" v="1"/><preset v="2"/></p>)");
+    Press("replace", list);
+    Answer();
+    EXPECT_EQ(Stored(), "a1 a9 2");
+}
+
+TEST_F(PresetWindow, DestroysNothingAfterNo)
+{
+    files.Write("in.ypresets", "<p/>");
+    target.index = 1;
+    Open();
+    for (const auto& [button, under] : {std::pair<const char*, YControl*>{"import", tree}, {"delete", list},
+             {"delete", tree}, {"replace", list}}) {
+        Press(button, under);
+        if (button == std::string("import")) {
+            ChooseFile("in.ypresets");
+        }
+        desktop.Click("No");
+        EXPECT_EQ(Stored(), kStored) << button;
+    }
+}
+
 TEST_F(PresetWindow, DeletesAPresetAfterYes)
 {
     target.index = 3;
     Open();
-    Press("delete", list);
-    desktop.Click("No");
-    EXPECT_EQ(Stored(), kStored);
     Press("delete", list);
     Answer();
     EXPECT_EQ(Stored(), "a1 X(b2 c3 Y(e5)) X(f6)");
@@ -262,8 +284,8 @@ TEST_F(PresetWindow, KeepsWhatOthersSavedMeanwhile)
     Open();
     saveElsewhere();
     Press("add", list);
-    Enter("n");
-    EXPECT_EQ(Stored(), "a1 X(b2 c3 d4 Y(e5)) X(f6 n9) o0");
+    desktop.PressKey(YKeyCode::Enter); // it proposes the next number in that folder
+    EXPECT_EQ(Stored(), "a1 X(b2 c3 d4 Y(e5)) X(f6 Preset 29) o0");
     EXPECT_EQ(target.index, 7);
 }
 
@@ -271,10 +293,14 @@ TEST_F(PresetWindow, DestroysNothingThatItHasNotShown)
 {
     target.index = 1;
     Open();
+    files.Write("in.ypresets", "<p/>");
     int32_t round = 0;
-    for (const auto& [button, under] :
-        {std::pair<const char*, YControl*>{"replace", list}, {"delete", list}, {"delete", tree}}) {
+    for (const auto& [button, under] : {std::pair<const char*, YControl*>{"replace", list}, {"delete", list},
+             {"delete", tree}, {"import", tree}}) {
         Press(button, under);
+        if (button == std::string("import")) {
+            ChooseFile("in.ypresets");
+        }
         const std::string value = std::to_string(++round);
         files.Write(
             kFile, R"(<p><Directory Name="X"><preset name="b" v="0)" + value + R"("/></Directory></p>)");
