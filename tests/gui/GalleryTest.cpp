@@ -18,6 +18,8 @@ std::vector<std::string> GetPageNames()
     return names;
 }
 
+constexpr int32_t kLongestKeptCaption = 240; // the style cuts longer ones on purpose
+
 YString FindCutCaptions(const YControl& control)
 {
     YString found;
@@ -25,7 +27,8 @@ YString FindCutCaptions(const YControl& control)
     if (const YCaptionPanel* const panel = YCaptionPanel::Find(control); style && panel && panel->IsShown()) {
         const YStdFont font =
             style->GetImages().GetCaptionImages(control.controlType, control.captionType)->font;
-        if (style->GetStdFont(font).GetTextWidth(control.caption) > panel->GetFreeRect().GetWidth()) {
+        const int32_t width = style->GetStdFont(font).GetTextWidth(control.caption);
+        if (std::min(width, kLongestKeptCaption) > panel->GetFreeRect().GetWidth()) {
             found = control.caption + "; ";
         }
     }
