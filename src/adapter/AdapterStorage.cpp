@@ -75,6 +75,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreState(const YStoreContext& con
         constexpr int32_t kFirstBlockSize = 256;
 
         if (!context.IsStoring()) {
+            ++loadedStateCount;
             hostContext.stateVersion = kFirstStateVersion;
         }
         StoreKeptNumber(context, "Version", hostContext.stateVersion);

@@ -1,11 +1,11 @@
 #include "adapter/multiparameters/MultiParameterBanks.h"
 
 #include "adapter/YEffectAdapter.h"
+#include "adapter/YGainMeasurement.h"
 #include "core/Globals.h"
 #include "core/YException.h"
 #include "core/containers/Sorting.h"
 #include "io/xml/YStoreContext.h"
-#include "plugin/YCompensationRun.h"
 #include "presets/Crossbreeding.h"
 #include "values/ValueText.h"
 
@@ -222,14 +222,16 @@ void LevelBanks(YMultiParameter& multiParameter, YBankLeveling& observer)
 
     YEffectAdapter& plugin = *multiParameter.owner;
     {
-        const YCompensationRun run(plugin);
+        YGainMeasurement measurement(plugin);
         for (int32_t bank = 0; bank < multiParameter.bankCount; ++bank) {
             TurnKnob(multiParameter, bank);
             for (int32_t step = 0; step < YBankLeveling::kStepsPerBank; ++step) {
                 observer.OnStep();
                 observer.Wait(kStepMilliseconds);
             }
-            plugin.ApplyGainCorrection(plugin.GetCompensationGain());
+            if (!measurement.Apply()) {
+                break;
+            }
             SaveBank(multiParameter, bank);
         }
     }

@@ -1,9 +1,10 @@
 #include "editor/frame/OptimalOutputGain.h"
 
+#include "adapter/YEffectAdapter.h"
+#include "adapter/YGainMeasurement.h"
 #include "core/text/Translation.h"
 #include "gui/dialogs/YProgressWindow.h"
 #include "gui/window/YWindows.h"
-#include "plugin/YCompensationRun.h"
 #include "windows/Windows.h"
 
 namespace {
@@ -49,17 +50,17 @@ private:
 
 } // namespace
 
-void ComputeOptimalOutputGain(YAudioPlugin& plugin, YControl& owner)
+void ComputeOptimalOutputGain(YEffectAdapter& plugin, YControl& owner)
 {
     if (plugin.settings.gainCompensation) {
         plugin.ApplyGainCorrection(plugin.GetCompensationGain());
         return;
     }
-    const YCompensationRun run(plugin);
+    YGainMeasurement measurement(plugin);
     const YCursorOverride busy(YStdCursor::Wait);
     YMeasuringWindow window(owner);
     // The time may run out while the user is asked whether to cancel.
     if (window.ShowModal(&owner) == YModalValue::OK && !window.IsCancelled()) {
-        plugin.ApplyGainCorrection(plugin.GetCompensationGain());
+        measurement.Apply();
     }
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-class YAudioPlugin;
+class YAudioEffectPluginToAudioPluginAdapter;
 class YControl;
 
 // Adds to the output gain what the gain compensation has measured. When that is off, it is switched on for
 // four seconds of the host's sound first, under a progress window that can be cancelled.
-void ComputeOptimalOutputGain(YAudioPlugin& plugin, YControl& owner);
+void ComputeOptimalOutputGain(YAudioEffectPluginToAudioPluginAdapter& plugin, YControl& owner);

@@ -276,6 +276,9 @@ TEST_F(MultiParameterWindows, BanksAreSavedTypedAndLoaded)
     desktop.Click({Find("Interpolate"), YPoint{8, 8}});
     EXPECT_FALSE(first.GetFirstTarget().interpolate);
     EXPECT_TRUE(first.GetTargets()[1]->interpolate);
+    desktop.Run([&] { Find<YStringListBox>("List").SetSelected(1, YNotify::Yes); });
+    desktop.Click({Find("Interpolate"), YPoint{8, 8}});
+    EXPECT_FALSE(first.GetTargets()[1]->interpolate);
 }
 
 TEST_F(MultiParameterWindows, BanksAreSortedMovedAndRandomised)
@@ -381,6 +384,16 @@ TEST_F(AutoGain, GivesUpWithItsWindow)
 {
     first.CloseEditor();
     EXPECT_TRUE(WaitForTheEnd());
+}
+
+TEST_F(AutoGain, LeavesTheCompensationOfALoadedStateAlone)
+{
+    YXMLItem state = host.SaveState();
+    state.SetAttribute("AGC", "1");
+    const auto watch = desktop.Run([&] { return std::make_shared<YControlWatch>(window); });
+    host.LoadState(state);
+    EXPECT_TRUE(WaitUntil([&] { return !*watch; }));
+    EXPECT_TRUE(plugin.settings.gainCompensation);
 }
 
 TEST_F(AutoGain, GivesUpWithTheEditor)
