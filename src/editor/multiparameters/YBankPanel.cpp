@@ -7,7 +7,6 @@
 #include "editor/multiparameters/AutoGain.h"
 #include "editor/multiparameters/RetiredControls.h"
 #include "editor/targets/YLiveWindows.h"
-#include "gui/dialogs/YEditTextDialog.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
@@ -73,17 +72,6 @@ YContentRef CreateSortContent(YStdIcon icon)
     YContentRef content = YContentData::CreateWithTextAndIcon(TranslateText("Sort banks"), icon);
     content.MakeWritable().textFlags |= YContentData::kTextSingleLine;
     return content;
-}
-
-// What is typed for one target must not reach the one that took its row.
-void CancelValueEntries(const YControl& window)
-{
-    const std::vector<YControlWatch> owned(window.ownedWindows.begin(), window.ownedWindows.end());
-    for (const YControlWatch& other : owned) {
-        if (auto* const entry = dynamic_cast<YEditTextDialog*>(other.Get())) {
-            entry->CancelWindow();
-        }
-    }
 }
 
 // The value of one target in one bank.
@@ -325,7 +313,6 @@ void YBankPanel::OnTargetsRefreshed()
 
 void YBankPanel::ShowRows()
 {
-    CancelValueEntries(*root);
     {
         const YSuspendedUpdates suspended(*this);
         for (Column* const column : columns) {

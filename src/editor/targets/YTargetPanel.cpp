@@ -4,11 +4,13 @@
 #include "core/text/Translation.h"
 #include "editor/targets/ParameterSelector.h"
 #include "gui/dialogs/Messages.h"
+#include "gui/dialogs/YEditTextDialog.h"
 #include "gui/generators/YEnvelopeEditor.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/layout/YLayoutSwitch.h"
+#include "gui/lists/YMenu.h"
 #include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YCheckBox.h"
@@ -25,6 +27,17 @@ constexpr int32_t kThreeValuesWidth = 420; // side by side, each as wide as the 
 constexpr YSize kLeastShapeSize{200, 170};
 
 YContentRef MakeLabel(const char* text) { return YContentData::CreateWithText(TranslateText(text)); }
+
+// What is typed or chosen for one target must not reach the one that took its row.
+void CancelEntriesAndMenus(const YControl& window)
+{
+    const std::vector<YControlWatch> owned(window.ownedWindows.begin(), window.ownedWindows.end());
+    for (const YControlWatch& other : owned) {
+        if (dynamic_cast<YEditTextDialog*>(other.Get()) || dynamic_cast<YMenu*>(other.Get())) {
+            other->CancelWindow();
+        }
+    }
+}
 
 } // namespace
 
@@ -235,6 +248,7 @@ template <typename Target> void YTargetPanel<Target>::ShowRows(std::vector<Row> 
     }
 
     ++revision;
+    CancelEntriesAndMenus(*root);
     const int32_t current = list->GetCurrentIndex();
     const int32_t firstVisible = list->GetFirstVisible();
     list->RemoveAllItems();
