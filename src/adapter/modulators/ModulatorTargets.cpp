@@ -119,6 +119,7 @@ void YLFO::OnRandomClick(uint32_t keys, YSettingsBackup& backup)
 {
     if (keys & YKey::Shift) {
         backup.Restore([this](YXMLItem& item) { Store({YStoreMode::Load, item}, YModulatorSettings::All); });
+        owner->UpdateModulatorCaptions(); // its box may have been switched since
         owner->RefreshModulatorEditors();
         return;
     }

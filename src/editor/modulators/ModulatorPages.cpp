@@ -118,8 +118,8 @@ std::vector<YControl*> AddRows(YLFOEditor& editor, YControl& form, std::initiali
 {
     std::vector<YControl*> controls;
     for (const Row& row : rows) {
-        controls.push_back(&editor.AddValueControl(
-            form, row.name, row.label, row.bind(row.setting), row.help, &row.setting));
+        controls.push_back(
+            &editor.AddValueControl(form, row.name, row.label, row.bind(row.setting), row.help, row.setting));
     }
     return controls;
 }
@@ -243,7 +243,7 @@ void AddProjectionPanel(YLFOEditor& editor, YControl& page, YLFOShaping& shaping
         "specifies size of the window on the shape. Default value is 50% as for example sine grows from "
         "minimum to maximum "
             + preposition + " 50% of the period.",
-        &shaping.intervalSize);
+        shaping.intervalSize);
 }
 
 // ---- Normal
@@ -288,7 +288,7 @@ void AddFrequencyPanel(YLFOEditor& editor, YControl& page)
 
     YControl& frequency =
         editor.AddValueControl(panel, "Frequency", "Frequency", BindRate(modulator.frequency),
-            "<name>Frequency</name> defines modulation speed.", &modulator.frequency);
+            "<name>Frequency</name> defines modulation speed.", modulator.frequency);
     frequency.minClientSize.x = 250;
     YControl& highSpeed = AddCheckBox(editor, grid, "High-speed", "High-speed", modulator.hiSpeed);
     highSpeed.SetHelp(TranslateText("<name>High-speed</name> checkbox makes the modulator 10x faster."));

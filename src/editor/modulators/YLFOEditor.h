@@ -12,6 +12,7 @@
 class YADSREditor;
 class YLFO;
 class YParameterDescriptor;
+class YScroller;
 class YSignalGeneratorEditor;
 class YTabSet;
 struct YLFOParameter;
@@ -33,7 +34,7 @@ public:
 
     // In the parent's last layout. The window follows it, and ties it to the host parameter of the setting.
     YControlValue& AddValueControl(YControl& form, const YString& controlName, const char* label,
-        YValueHolder value, const YString& helpText, const YParameterDescriptor* setting = nullptr);
+        YValueHolder value, const YString& helpText, const YParameterDescriptor& setting);
 
     // The switch "enabled" in the caption of a panel, whose content is enabled while it is on.
     YCaptionButton& AddPanelSwitch(YControl& panel, YSharedValue<bool>& state, const char* helpText);
@@ -56,6 +57,7 @@ private:
         YSharedValue<bool>& state, const char* helpText);
     void AddCaptionButtons();
     void AddModeTabs(YControl& holder);
+    void FitToScreen();
 
     void OnModeTabChange();
     void OnRandomClick();
@@ -63,7 +65,7 @@ private:
     void OnPasteModulator();
 
     YTabSet* modeTabs = nullptr;
-    YControl* modePanel = nullptr;
+    YScroller* scroller = nullptr;
     YLayout* pages = nullptr;
     YTargetPanel<YLFOParameter>* targets = nullptr;
     YModulatorMode shownMode = YModulatorMode::Normal; // at the last refresh

@@ -80,7 +80,6 @@ void YModulatorsPanel::CloseWindows()
 {
     learnMenu.Close();
     menu.reset();
-    editor.adapter.modulatorSetPresets.manager.presetWindow.reset();
 }
 
 void YModulatorsPanel::AddStrip(YLayout& row, YLFO& modulator)
