@@ -153,6 +153,11 @@ TEST_F(MIDISettings, AControllerThatIsSetUpInTheWindowChangesTheSound)
     EXPECT_EQ(GetText(controllers, "Controller"), "1 - Modulation wheel");
     EXPECT_EQ(GetText(controllers, "Range mode"), "Interval");
     EXPECT_FALSE(plugin.noteControllers[2].enabled.asSwitch.value);
+
+    ClickRow(GetList(controllers), 2, &YListBoxBase::GetCheckBoxRect);
+    const double gain = plugin.outputGain.GetFloat();
+    Send(kControlChange + 1, 7, 127);
+    EXPECT_EQ(plugin.outputGain.GetFloat(), gain) << "the slot is off again";
 }
 
 TEST_F(MIDISettings, ALearnedNoteSwitchesAParameter)

@@ -2,6 +2,7 @@
 
 #include "adapter/ParameterBase.h"
 #include "editor/modulators/YLFOEditor.h"
+#include "gui/widgets/YButton.h"
 #include "gui/widgets/YSelector.h"
 #include "gui/widgets/YTabSet.h"
 #include "tests/adapter/TestEffect.h"
@@ -77,16 +78,20 @@ protected:
         return indexes;
     }
 
-    // What the modulator puts out after so many blocks of a tone, from 0 to 1.
+    // Where the band's gain stands after so many blocks of a tone, from 0 to 1, judged by the output alone.
     double Hear(int32_t blockCount, double frequency = 440, double amplitude = 0.25)
     {
-        host.Play(blockCount, frequency, amplitude);
-        return plugin.GetParameter(modulator.GetFirstTarget().parameterIndex);
+        constexpr double kRangeDecibels = 48;
+        host.Play(blockCount - 1, frequency, amplitude);
+        const double peak = std::ranges::max(host.Play(1, frequency, amplitude));
+        return 0.5 + 20 * std::log10(peak / amplitude) / kRangeDecibels;
     }
 
     void DriveAParameter()
     {
-        modulator.AssignTarget(0, plugin.FindParameterIndex("Band gain 2"));
+        plugin.SetParameter(
+            plugin.FindParameterIndex("Band 1 - Sound settings - Dry/wet"), 0, YParameterChange::Notify);
+        modulator.AssignTarget(0, plugin.FindParameterIndex("Band gain 1"));
         YLFOParameter& target = modulator.GetFirstTarget();
         target.parameterEnabled = true;
         target.value.SetFloat(0.5);
@@ -183,6 +188,37 @@ TEST_P(ModulatorPagesOfEachKind, EveryValueIsTypedRecordedAndLoaded)
 
 INSTANTIATE_TEST_SUITE_P(, ModulatorPagesOfEachKind,
     testing::Values(YEditorMode::Sliders, YEditorMode::Knobs, YEditorMode::Buttons));
+
+TEST_F(ModulatorPages, ARightClickGivesTheDefaultNotWhatTheWindowFound)
+{
+    follower.release.SetFloat(0.7);
+    follower.rmsLength.SetFloat(0.002);
+    follower.levelMin.SetFloat(-10);
+    Open();
+    for (const char* const name : {"Release", "RMSLength", "LevelMin"}) {
+        desktop.RightClick(Reach({"Follower", name}));
+    }
+    EXPECT_NEAR(follower.release.GetFloat(), 0.1, 1e-9);
+    EXPECT_NEAR(follower.rmsLength.GetFloat(), 0.01, 1e-9);
+    EXPECT_NEAR(follower.levelMin.GetFloat(), -50, 1e-9);
+}
+
+TEST_F(ModulatorPages, TheyScrollOnALowScreen)
+{
+    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), {0, 0, 1366, 768}, {0, 0, 1366, 728}}});
+    SetEditorMode(YEditorMode::Knobs);
+    host.Open();
+    desktop.Run([&button = desktop.Find<YButton>("lfo1")] { button.Click(); }); // it may lie below the screen
+    window = &desktop.GetTopWindow();
+    EXPECT_LE(window->size.y, 728);
+
+    Switch({"Normal", "MIDIResetEditor"});
+    desktop.TurnWheel(desktop.Find("vscrollbar", window), -30);
+    YControl& last = desktop.Find("Channel", window);
+    const YString before = GetText(last);
+    desktop.TurnWheel(last, 1);
+    EXPECT_NE(GetText(last), before);
+}
 
 TEST_F(ModulatorPages, EachSwitchEnablesItsOwnPanel)
 {
@@ -296,9 +332,10 @@ TEST_F(ModulatorPages, TheDetectorsWindowIsHeardAndFollowsLoads)
     const YXMLItem before = host.SaveState();
     const auto hearRelease = [&] {
         host.Play(20, 440, 0.5);
-        return Hear(30, 440, 0);
+        return Hear(30, 440, 1e-4);
     };
     const double usual = hearRelease();
+    EXPECT_GT(usual, 0.3) << "with the first release time it would have fallen by now";
 
     desktop.Click("Advanced detector settings");
     YControl& shape = desktop.Find("ReleaseMode");

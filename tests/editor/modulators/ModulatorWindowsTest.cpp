@@ -182,6 +182,13 @@ TEST_F(ModulatorWindows, TargetsAreTickedChosenAndDeleted)
     EXPECT_TRUE(desktop.IsShown("There must be at least one parameter for each modulator."));
     EXPECT_EQ(GetRows(), Names{"Output gain"});
     EXPECT_EQ(modulator.GetFirstTarget().parameterIndex, IndexOf("Output gain"));
+
+    desktop.PressKey(YKeyCode::Enter);
+    auto& list = Find<YStringListBox>("List");
+    const YRect row = desktop.Run([&] { return list.GetItemRect(0); });
+    desktop.DoubleClick({list, YPoint{row.left + 100, row.top + 8}});
+    Choose("Band limit 2");
+    EXPECT_EQ(GetRows(), Names{"Band limit 2"});
 }
 
 TEST_F(ModulatorWindows, TheSettingsAreThoseOfTheSelectedTarget)
@@ -202,6 +209,8 @@ TEST_F(ModulatorWindows, TheSettingsAreThoseOfTheSelectedTarget)
     ChooseInMenu(4);
     EXPECT_EQ(second.rangeMode, YRangeMode::Interval);
     EXPECT_EQ(getUsable(), "+++-+");
+    Enter("MaxValue", "24");
+    EXPECT_EQ(std::pair(second.value.GetFloat(), second.maxValue.GetFloat()), std::pair(0.5, 1.0));
     desktop.Click(Find("Invert"));
     desktop.Click(Find("UseFirstRange"));
     EXPECT_EQ(getUsable(), "----+");
@@ -301,6 +310,9 @@ TEST_F(ModulatorWindows, CopyPasteAndPresets)
     Open();
     ClickTab(3);
     EXPECT_EQ(modulator.mode, YModulatorMode::Random);
+    desktop.Click(FindCaptionButton("AutomationR", window));
+    EXPECT_TRUE(modulator.automationR);
+    desktop.Click(FindCaptionButton("AutomationR", window));
     desktop.Click(FindCaptionButton("AutomationW", window));
     desktop.Click(FindCaptionButton("RestoreWhenDisabled", &Find("LFOParameters")));
     desktop.Click(FindCaptionButton("ModulatorCopy", window));
@@ -373,6 +385,30 @@ TEST_F(ModulatorWindows, ALoadUnderTheSelectorDropsTheChoice)
     EXPECT_EQ(GetRows(), (Names{"Band limit 1", "Band limit 2"}));
     Enter("Depth", "25");
     EXPECT_EQ(modulator.GetTargets()[1]->range.GetFloat(), 0.25);
+}
+
+TEST_F(ModulatorWindows, AnEntryOrAMenuGoesWithItsTargetButNotWithAutomation)
+{
+    SetTargets({"Input gain", "Output gain", "Band limit 1"});
+    const YLFOParameter& first = modulator.GetFirstTarget();
+    Open();
+    desktop.Click(Find("Depth"), YKey::Shift);
+    desktop.Type("2");
+    plugin.SetParameter(IndexOf("LFO 1 - Range"), 0.125, YParameterChange::Notify);
+    auto& depth = Find<YControlContent>("Depth");
+    EXPECT_TRUE(WaitUntil([&] { return depth.GetContent()->GetText() == "12.5%"; }));
+    desktop.Type("5");
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_EQ(first.range.GetFloat(), 0.25);
+
+    for (const auto& [control, keys] :
+        {std::pair<const char*, uint32_t>("Depth", YKey::Shift), {"RangeMode", 0}}) {
+        desktop.Click(Find(control), keys);
+        EXPECT_NE(&desktop.GetTopWindow(), window);
+        modulator.DeleteTarget(0);
+        desktop.Settle();
+        EXPECT_EQ(&desktop.GetTopWindow(), window) << control;
+    }
 }
 
 TEST_F(ModulatorWindows, AWindowIsDismissedUnderItsSelector)
