@@ -164,15 +164,6 @@ TEST_F(ValueControls, WhatAsksForTypingMovesNothing)
     check(tracker, {tracker.size.x - 10, 10}, 0);
 }
 
-TEST_F(ValueControls, TheSecondHalfOfADoubleClickLeavesTheEntryOpen)
-{
-    auto& tracker = Show<YTracker>(&value);
-    desktop.DoubleClick({tracker, YPoint{tracker.size.x - 10, 10}});
-    desktop.Type("250");
-    desktop.PressKey(YKeyCode::Enter);
-    EXPECT_EQ(value.Get(), 250);
-}
-
 TEST_F(ValueControls, ATrackerFollowsThePointerAndShowsItsValue)
 {
     auto& tracker = Show<YTracker>(&value);

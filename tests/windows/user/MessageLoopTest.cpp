@@ -100,6 +100,22 @@ TEST_F(MessageLoop, ASecondPressSoonAndNearIsADoubleClickAndAThirdIsNot)
     }
 }
 
+TEST_F(MessageLoop, WhatTheFirstHalfOfADoubleClickOpenedKeepsTheFocus)
+{
+    const auto click = [&] {
+        desktop.PressButton(MouseButton::Left);
+        desktop.ReleaseButton(MouseButton::Left);
+        Run({});
+    };
+    desktop.MovePointer({110, 110});
+    click();
+    const HWND entry = windows.Show(u"entry", {400, 400, 500, 450});
+    click();
+    EXPECT_EQ(GetFocus(), entry);
+    click();
+    EXPECT_EQ(GetFocus(), window) << "a further click is meant";
+}
+
 TEST_F(MessageLoop, APaintThatDoesNotBeginComesAgain)
 {
     int refusals = 0;
