@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -92,6 +93,7 @@ public:
 
     // Hears of what the plug-in changes itself, on any thread. Set before the plug-in is used.
     std::function<void(const ParameterChange&)> onEdit;
+    std::atomic<int> openGestures = 0; // moves of the user that the plug-in has begun and not ended
 
     // For all that a plug-in calls. Ends the program when that comes from the thread of its windows, which
     // real hosts do not survive.

@@ -162,6 +162,8 @@ intptr_t Vst2Plugin::AnswerEffect(
         plugin.GetEditorSize();
         plugin.IdleEditor();
     }
+    if (opcode == HostOpcode::BeginEdit || opcode == HostOpcode::EndEdit)
+        plugin.openGestures += opcode == HostOpcode::BeginEdit ? 1 : -1;
     if (opcode == HostOpcode::Automated) {
         effect->getParameter(effect, index); // hosts show the new value at once
         if (plugin.onEdit)

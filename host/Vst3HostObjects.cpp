@@ -9,14 +9,20 @@ using namespace Steinberg;
 using namespace Steinberg::Vst;
 
 HostComponentHandler::HostComponentHandler(
-    IAudioProcessor& processor, IEditController& controller, OnEdit onEdit)
+    IAudioProcessor& processor, IEditController& controller, OnEdit onEdit, std::atomic<int>& openGestures)
     : processor(processor)
     , controller(controller)
     , onEdit(std::move(onEdit))
+    , openGestures(openGestures)
 {
 }
 
-Result HostComponentHandler::beginEdit(uint32_t /*id*/) { return Result::Success; }
+Result HostComponentHandler::beginEdit(uint32_t /*id*/)
+{
+    HostedPlugin::RefuseWindowThread();
+    ++openGestures;
+    return Result::Success;
+}
 
 Result HostComponentHandler::performEdit(uint32_t id, double value)
 {
@@ -26,7 +32,12 @@ Result HostComponentHandler::performEdit(uint32_t id, double value)
     return Result::Success;
 }
 
-Result HostComponentHandler::endEdit(uint32_t /*id*/) { return Result::Success; }
+Result HostComponentHandler::endEdit(uint32_t /*id*/)
+{
+    HostedPlugin::RefuseWindowThread();
+    --openGestures;
+    return Result::Success;
+}
 
 Result HostComponentHandler::restartComponent(int32_t flags)
 {

@@ -35,7 +35,7 @@ public:
     using OnEdit = std::function<void(uint32_t id, double value)>;
 
     HostComponentHandler(Steinberg::Vst::IAudioProcessor& processor,
-        Steinberg::Vst::IEditController& controller, OnEdit onEdit);
+        Steinberg::Vst::IEditController& controller, OnEdit onEdit, std::atomic<int>& openGestures);
 
     Steinberg::Result beginEdit(uint32_t id) override;
     Steinberg::Result performEdit(uint32_t id, double value) override;
@@ -46,6 +46,7 @@ private:
     Steinberg::Vst::IAudioProcessor& processor;
     Steinberg::Vst::IEditController& controller;
     const OnEdit onEdit;
+    std::atomic<int>& openGestures;
 };
 
 class HostStream final : public HostObject<Steinberg::IBStream> {

@@ -64,7 +64,8 @@ Vst3Plugin::Vst3Plugin(Entry* entry)
 
     if (component->initialize(nullptr) != Result::Success)
         throw std::runtime_error("The plug-in failed to start.");
-    handler.emplace(*processor, *controller, [this](uint32_t id, double value) { OnEdit(id, value); });
+    handler.emplace(
+        *processor, *controller, [this](uint32_t id, double value) { OnEdit(id, value); }, openGestures);
     controller->setComponentHandler(&*handler);
     for (int i = 0; i < controller->getParameterCount(); ++i) {
         ParameterInfo parameter{};

@@ -50,6 +50,8 @@ enum class HostOpcode : int32_t {
     ProcessEvents = 8,
     IOChanged = 13,
     SizeWindow = 15,
+    BeginEdit = 43,
+    EndEdit = 44,
 };
 
 using EffectDispatcher = intptr_t (*)(

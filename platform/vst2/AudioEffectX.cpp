@@ -136,6 +136,10 @@ void AudioEffectX::setParameterAutomated(int32_t index, float value)
     callHost(HostOpcode::Automated, index, 0, nullptr, value);
 }
 
+void AudioEffectX::beginEdit(int32_t index) { callHost(HostOpcode::BeginEdit, index); }
+
+void AudioEffectX::endEdit(int32_t index) { callHost(HostOpcode::EndEdit, index); }
+
 bool AudioEffectX::ioChanged() { return callHost(HostOpcode::IOChanged) != 0; }
 
 bool AudioEffectX::sizeWindow(int32_t width, int32_t height)

@@ -79,6 +79,8 @@ protected:
     bool sendEvents(VstEvents* events);
     // Sets the parameter as a host would, then reports it to the host.
     void setParameterAutomated(int32_t index, float value);
+    void beginEdit(int32_t index);
+    void endEdit(int32_t index);
     bool ioChanged();
     bool sizeWindow(int32_t width, int32_t height);
 

@@ -15,6 +15,10 @@ public:
     virtual void ReportLatency() = 0; // it asks the plug-in for the new one
     virtual bool ChangeEditorSize(const YEditorSize& size) = 0; // whether the host agrees
 
+    // Around the values of one move by the user. Only between them do hosts record in their mode "Touch".
+    virtual void BeginGesture(int32_t /*index*/) { }
+    virtual void EndGesture(int32_t /*index*/) { }
+
 protected:
     ~YAudioPluginAdapter() = default;
 };

@@ -11,6 +11,9 @@ constexpr uint8_t kMostWaitingValues = 2;
 // Some hosts only hide an editor that is closed, and then stop calling it.
 constexpr std::chrono::seconds kLongestHostAbsence(1);
 
+// Notches of the wheel and repeats of a key that come faster are one gesture.
+constexpr std::chrono::milliseconds kGesturePause(250);
+
 // What the calling thread is telling a host right now.
 struct Telling {
     const YHostMessenger* messenger = nullptr;
@@ -121,7 +124,8 @@ void YHostMessenger::DeliverTheRest()
         const YLockGuard guard(lock);
         size.reset();
     }
-    Deliver(Sizes::Keep);
+    isDragging = false;
+    Deliver(Sizes::Keep, Gestures::EndAll);
     lastHostVisit = Clock::time_point();
 }
 
@@ -133,7 +137,7 @@ void YHostMessenger::DeliverUnlessHostDoes()
 }
 
 // Hosts idle from inside our calls, and two threads would mix up the order.
-void YHostMessenger::Deliver(Sizes sizes)
+void YHostMessenger::Deliver(Sizes sizes, Gestures ending)
 {
     if (isDelivering.exchange(true)) {
         return;
@@ -148,10 +152,14 @@ void YHostMessenger::Deliver(Sizes sizes)
         }
         for (; count > 0; --count) {
             if (const std::optional<Edit> edit = TakeOldest()) {
-                RunGuarded("YHostMessenger::Tell", [&] { Tell(*edit); });
+                RunGuarded("YHostMessenger::Tell", [&] {
+                    ContinueGesture(edit->index);
+                    Tell(*edit);
+                });
             }
         }
         indexUnderWay = kNone;
+        EndGestures(ending);
         if (isLatencyWaiting.exchange(false)) {
             host->ReportLatency();
         }
@@ -160,6 +168,25 @@ void YHostMessenger::Deliver(Sizes sizes)
         }
     });
     isDelivering = false;
+}
+
+void YHostMessenger::ContinueGesture(int32_t index)
+{
+    if (index != kBypass && gestures.insert_or_assign(index, Clock::now()).second) {
+        host->BeginGesture(index);
+    }
+}
+
+void YHostMessenger::EndGestures(Gestures ending)
+{
+    const Clock::time_point pausedSince = Clock::now() - kGesturePause;
+    for (auto next = gestures.begin(); next != gestures.end();) {
+        const auto [index, lastEdit] = *next++;
+        if (ending == Gestures::EndAll || (!isDragging && lastEdit < pausedSince)) {
+            gestures.erase(index);
+            host->EndGesture(index);
+        }
+    }
 }
 
 std::optional<YHostMessenger::Edit> YHostMessenger::TakeOldest()

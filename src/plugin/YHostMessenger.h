@@ -7,6 +7,7 @@
 #include <atomic>
 #include <chrono>
 #include <deque>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -29,6 +30,10 @@ public:
     // it, or it is older than a value that waits.
     bool IsEcho(int32_t index) const;
 
+    // A gesture begins with the editor's first edit of a parameter. It ends once its edits have paused and no
+    // drag goes on.
+    void SetDragging(bool isOn) { isDragging = isOn; }
+
     // ---- Delivering, with no lock held
 
     void DeliverOnHostThread(); // from its timer or its idle call
@@ -44,11 +49,14 @@ private:
         double value;
     };
     enum class Sizes { Deliver, Keep };
+    enum class Gestures { EndPaused, EndAll };
 
     void Send(const Edit& edit);
     void Tell(const Edit& edit);
     void RemoveOldest(int32_t index);
-    void Deliver(Sizes sizes);
+    void Deliver(Sizes sizes, Gestures ending = Gestures::EndPaused);
+    void ContinueGesture(int32_t index);
+    void EndGestures(Gestures ending);
     std::optional<Edit> TakeOldest();
     std::atomic<uint8_t>& CountOf(int32_t index) const { return waitingCounts[index - kBypass]; }
 
@@ -58,6 +66,9 @@ private:
     YLock lock; // never held while the host is called
     std::deque<Edit> edits;
     std::optional<YEditorSize> size;
+
+    std::map<int32_t, Clock::time_point> gestures; // with their last edits; of the thread that delivers
+    std::atomic<bool> isDragging = false;
 
     mutable std::vector<std::atomic<uint8_t>> waitingCounts; // the audio thread asks without the lock
     std::atomic<int32_t> indexUnderWay = kNone;

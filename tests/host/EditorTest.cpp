@@ -7,6 +7,7 @@
 
 #include <fstream>
 #include <mutex>
+#include <thread>
 
 // The editor of a loaded library inside a host's window, on an X server, with real mouse and keys.
 
@@ -157,6 +158,41 @@ TEST_P(EditorInHost, TakesMouseAndKeysAndTellsTheHost)
     VirtualDisplay::RunXdotool({"key", "Return"});
     EXPECT_TRUE(Await([&] { return first.GetEdit(Mute) == 1 && CountOwnWindows() == 0; }));
     EXPECT_EQ(first.Play(), 0);
+}
+
+TEST_P(EditorInHost, AGestureLastsAsLongAsItsDragOrTheEditor)
+{
+    // A stalled editor may be late to tell of the drag, so it moves again.
+    const auto dragAndRest = [&] {
+        Point(*window, 50, kGainRow, {"mousedown", "1"});
+        return Await([&] {
+            VirtualDisplay::RunXdotool({"mousemove_relative", "3", "0"});
+            const auto rested = std::chrono::steady_clock::now() + 600ms;
+            return Await([&] { return std::chrono::steady_clock::now() > rested; })
+                && first.plugin->openGestures == 1;
+        });
+    };
+    ASSERT_TRUE(dragAndRest());
+    VirtualDisplay::RunXdotool({"mouseup", "1"});
+    ASSERT_TRUE(Await([&] { return first.plugin->openGestures == 0; }));
+
+    ASSERT_TRUE(dragAndRest());
+    window.reset();
+    EXPECT_TRUE(Await([&] { return first.plugin->openGestures == 0; }));
+}
+
+TEST_P(EditorInHost, AVst2HostWithAThreadForEditorsHearsOfNoGesture)
+{
+    std::optional<Instance> other;
+    std::thread([&] { other.emplace(PluginInterface::VST2); }).join();
+    window.emplace(*other->plugin);
+    EXPECT_TRUE(Await([&] { // clicks are ignored for a moment after the first editor has closed
+        Point(*window, 50, kGainRow, {"mouseup", "1", "mousedown", "1", "mousemove_relative", "100", "0"});
+        window->Run(50ms);
+        return other->GetEdit(Gain) >= 0;
+    }));
+    EXPECT_EQ(other->plugin->openGestures, 0);
+    window.reset();
 }
 
 TEST_P(EditorInHost, IsResizedByEitherSide)

@@ -91,7 +91,13 @@ void YPluginEditor::YEditor::OnResize(YSize, YSize)
     }
 }
 
-void YPluginEditor::YEditor::OnTimer() { editor.plugin.ProcessUpdate(); }
+void YPluginEditor::YEditor::OnTimer()
+{
+    if (YHostMessenger* const host = editor.plugin.GetHostAdapter()) {
+        host->SetDragging(GetCapture() != nullptr);
+    }
+    editor.plugin.ProcessUpdate();
+}
 
 // ---- Life
 

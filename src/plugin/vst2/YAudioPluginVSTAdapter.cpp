@@ -388,6 +388,20 @@ void YAudioPluginVSTAdapter::SendAutomation(int32_t index, double value)
     setParameterAutomated(index, static_cast<float>(value));
 }
 
+void YAudioPluginVSTAdapter::BeginGesture(int32_t index)
+{
+    if (sendsGestures) {
+        beginEdit(index);
+    }
+}
+
+void YAudioPluginVSTAdapter::EndGesture(int32_t index)
+{
+    if (sendsGestures) {
+        endEdit(index);
+    }
+}
+
 void YAudioPluginVSTAdapter::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message)
 {
     VstMidiEvent event{};

@@ -49,6 +49,8 @@ public:
     // ---- What the plug-in calls
 
     void SendAutomation(int32_t index, double value) override;
+    void BeginGesture(int32_t index) override;
+    void EndGesture(int32_t index) override;
     void SendBypassAutomation(bool) override { } // VST 2 has none
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ReportLatency() override;
@@ -70,6 +72,7 @@ private:
     YCharBuffer chunk; // the host reads it until it asks for the next one
     YOutputEvents<VstMidiEvent> outputEvents;
     YLock latencyLock;
+    std::atomic<bool> sendsGestures = false;
 };
 
 } // namespace Vst2

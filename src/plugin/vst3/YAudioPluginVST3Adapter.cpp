@@ -479,6 +479,20 @@ void YAudioPluginVST3Adapter::SendAutomation(int32_t index, double value)
     PerformEdit(static_cast<uint32_t>(index), value);
 }
 
+void YAudioPluginVST3Adapter::BeginGesture(int32_t index)
+{
+    if (const auto handler = getComponentHandler()) {
+        handler->beginEdit(static_cast<uint32_t>(index));
+    }
+}
+
+void YAudioPluginVST3Adapter::EndGesture(int32_t index)
+{
+    if (const auto handler = getComponentHandler()) {
+        handler->endEdit(static_cast<uint32_t>(index));
+    }
+}
+
 void YAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) { PerformEdit(kBypassId, bypass ? 1 : 0); }
 
 void YAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)

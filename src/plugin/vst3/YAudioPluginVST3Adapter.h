@@ -55,6 +55,8 @@ public:
     // ---- What the plug-in calls
 
     void SendAutomation(int32_t index, double value) override;
+    void BeginGesture(int32_t index) override;
+    void EndGesture(int32_t index) override;
     void SendBypassAutomation(bool bypass) override;
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ReportLatency() override;
