@@ -22,6 +22,7 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr auto kHangLimit = 120s;
+constexpr auto kSlowAction = 1s;
 constexpr int kActionsBetweenHostSteps = 25;
 
 [[noreturn]] void Fail(const std::string& reason)
@@ -58,6 +59,7 @@ public:
     void GoOn()
     {
         ++actionCount;
+        lastAction = Clock::now();
         if (Clock::now() - lastBlock.load() > kHangLimit) {
             Fail("The audio thread hangs.");
         }
@@ -70,8 +72,10 @@ private:
     void Play(std::stop_token stop, std::mt19937 random)
     {
         for (; !stop.stop_requested(); std::this_thread::sleep_for(10ms)) {
+            // On a slow machine large windows repaint for as long as automation comes, and never rest.
+            const bool pauses = Clock::now() - lastAction.load() > kSlowAction;
             for (Track& track : tracks) {
-                if (const std::unique_lock guard(track.life, std::try_to_lock); guard) {
+                if (const std::unique_lock guard(track.life, std::try_to_lock); guard && !pauses) {
                     PlayBlock(*track.instance, random);
                 }
             }
@@ -138,7 +142,8 @@ private:
     YDesktopDriver& desktop;
     Track tracks[2];
     std::atomic<int> actionCount = 0;
-    std::atomic<Clock::time_point> lastBlock = Clock::now(), lastHostTurn = Clock::now();
+    std::atomic<Clock::time_point> lastAction = Clock::now(), lastBlock = Clock::now(),
+                                   lastHostTurn = Clock::now();
     std::jthread player, host;
 };
 
