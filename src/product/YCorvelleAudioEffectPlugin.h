@@ -8,7 +8,9 @@
 #include <vector>
 
 // Brisalto itself: the harmonizer in up to six bands, and eight slots with whole settings to switch between.
-class YCorvelleAudioEffectPlugin final : public YMultiBandAdapter, public YProductLink {
+// The link comes first: the sanitizers take a base that lies more than a megabyte into its object for
+// damaged.
+class YCorvelleAudioEffectPlugin final : public YProductLink, public YMultiBandAdapter {
 public:
     YCorvelleAudioEffectPlugin();
     ~YCorvelleAudioEffectPlugin() override;
