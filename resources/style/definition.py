@@ -275,7 +275,8 @@ def style():
         sizes("defaultcontrolsizes", 1),
         sizes("minimalcontrolsizes", 0.8),  # these are not zoomed, and must let the smallest zoom through
         element("fonts", *fonts),
-        element("colors", **look.COLOURS, disabledalpha=f"{(look.DISABLED_ALPHA + 0.5) / 255:.6f}"),
+        element("colors", **look.COLOURS, highlightmaincolor=look.ACCENTS,
+                disabledalpha=f"{(look.DISABLED_ALPHA + 0.5) / 255:.6f}"),
         element("contentrendering", *rendering),
         window(), panel(), control(), edit(), menu(), button(), caption_button(),
         check_box("checkbox"), check_box("radiobutton"), tracker(), progress_bar(), dial("rotator", 0.76), knob(),

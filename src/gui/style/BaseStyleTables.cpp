@@ -3,6 +3,7 @@
 #include "core/YException.h"
 #include "core/text/ColorText.h"
 #include "gfx/BitmapTransforms.h"
+#include "gfx/ColorOperations.h"
 #include "gui/style/YBaseStyle.h"
 #include "gui/style/ZoomedPictures.h"
 #include "io/module/YResourceArchive.h"
@@ -184,6 +185,11 @@ void YBaseStyle::LoadColors(const YXMLItem& element)
     ForEachNamed(colors, [&](YColor& color, const YString& name) {
         color = ColorFromHexText(element.GetRequiredAttribute(name));
     });
+    // Selectors and keys paint with it themselves, and would not follow the user's accent otherwise.
+    if (const size_t main = ReadInteger(element, "highlightmaincolor", -1); main < mainColors.size()) {
+        YColor& highlight = colors[YStdColor::Highlight];
+        HSVToColor(highlight, GetHue(mainColors[main]), GetSaturation(mainColors[main]), GetValue(highlight));
+    }
     stateAlpha = {ReadFloat(element, "disabledalpha", 1), ReadFloat(element, "focusedalpha", 1),
         ReadFloat(element, "highlightedalpha", 1), ReadFloat(element, "clickedalpha", 1)};
 }

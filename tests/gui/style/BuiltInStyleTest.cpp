@@ -198,6 +198,17 @@ TEST_F(BuiltInStyle, TextCanBeReadOnEverySurfaceWithAnyMainColors)
     expectAtLeast(4.5);
 }
 
+TEST_F(BuiltInStyle, TheHighlightTakesTheHueOfTheUsersAccent)
+{
+    YXMLItem red;
+    red.SetAttribute("maincolor3", "800000FF");
+    style.ApplyColorsAndZoom(red);
+    const YColor highlight = GetColor(YStdColor::Highlight);
+    EXPECT_GT(highlight.red, 200) << "as bright as before";
+    EXPECT_LT(highlight.green + highlight.blue, 10);
+    EXPECT_EQ(highlight.alpha, 255);
+}
+
 TEST_F(BuiltInStyle, ColorsAndMarksStandOutFromTheirGround)
 {
     const YColor panel = GetMiddle(images.panel.image);
