@@ -32,6 +32,23 @@ int32_t SkipPair(const YString& text, int32_t index, int32_t direction)
     return splits ? index + direction : index;
 }
 
+// What the filter takes of a typed or pasted text. A number's comma is its decimal point, as in most of
+// Europe, unless others show that it only parts thousands.
+std::u16string TakeAdmitted(const YCharFilter::Interface& filter, const YString& entered)
+{
+    const bool isNumber = &filter == &YCharFilter::FloatFilter;
+    const int32_t comma = isNumber && entered.Find(u'.') < 0 ? entered.Find(u',') : -1;
+    const bool isDecimal = comma >= 0 && entered.Find(u',', comma + 1) < 0;
+    std::u16string admitted;
+    for (int32_t i = 0; i < entered.GetLength(); ++i) {
+        const char16_t character = isDecimal && i == comma ? u'.' : entered[i];
+        if (filter.IsAllowed(character)) {
+            admitted += character;
+        }
+    }
+    return admitted;
+}
+
 } // namespace
 
 bool YEdit::HandleEvent(const YSystemEvent& event)
@@ -191,8 +208,9 @@ void YEdit::HandleShortcut(YKeyCode key)
 
 void YEdit::HandleCharacter(char16_t character)
 {
-    if (!readOnly && text.GetLength() < maxLength && character >= u' ' && filter->IsAllowed(character)) {
-        InsertChar(character);
+    const std::u16string admitted = TakeAdmitted(*filter, YString(character));
+    if (!readOnly && text.GetLength() < maxLength && character >= u' ' && !admitted.empty()) {
+        InsertChar(admitted[0]);
     }
 }
 
@@ -244,15 +262,13 @@ void YEdit::PasteFromClipboard()
         return;
     }
 
-    std::u16string admitted;
-    for (int32_t i = 0; i < offered.GetLength() && std::ssize(admitted) < room; ++i) {
-        const char16_t character = multiLine ? offered[i] : std::max(u' ', offered[i]);
-        if (filter->IsAllowed(character)) {
-            admitted += character;
-        }
-    }
+    std::u16string admitted = TakeAdmitted(*filter, offered);
+    admitted.resize(std::min<size_t>(admitted.size(), room));
     if (!admitted.empty() && IsHighSurrogate(admitted.back())) { // its other half found no room
         admitted.pop_back();
+    }
+    for (char16_t& character : admitted) {
+        character = multiLine ? character : std::max(u' ', character);
     }
     Replace(selection, YString::CopyFromUnits(admitted.data(), static_cast<int32_t>(admitted.size())));
     FinishChange();

@@ -188,6 +188,10 @@ TEST_F(Edit, PastesWithinFilterAndLength)
     } cases[] = {
         {YCharFilter::AllFilter, 99, "a\tb\nc", "1a b c4"},
         {YCharFilter::IntegerFilter, 99, "-7.5 dB", "1-754"},
+        {YCharFilter::AllFilter, 99, "7,5", "17,54"},
+        {YCharFilter::FloatFilter, 99, "7,5 dB", "17.54"},
+        {YCharFilter::FloatFilter, 99, "1,234.5", "11234.54"},
+        {YCharFilter::FloatFilter, 99, "1,234,567", "112345674"},
         {YCharFilter::FloatFilter, 5, "x-7.5", "1-7.4"},
     };
     for (const auto& entry : cases) {
@@ -205,6 +209,13 @@ TEST_F(Edit, PastesWithinFilterAndLength)
     desktop.PressKey(Backspace);
     desktop.Type("x56");
     EXPECT_EQ(edit->GetText(), "1-754");
+}
+
+TEST_F(Edit, ANumberIsTypedWithADecimalComma)
+{
+    Show("", [](YEdit& field) { field.SetFilter(YCharFilter::FloatFilter); });
+    desktop.Type("-1,5");
+    EXPECT_EQ(edit->GetText(), "-1.5");
 }
 
 TEST_F(Edit, AReadOnlyTextIsCopiedAndAMaskedOneGoesNowhere)
