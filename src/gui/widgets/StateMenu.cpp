@@ -6,8 +6,9 @@
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YControlValue.h"
 #include "gui/window/YStyle.h"
+#include "values/ValueStates.h"
 
-// How a value control offers the states of its value.
+// How a value control offers the states of its value. The present one is marked, and the keys start there.
 
 namespace {
 
@@ -56,7 +57,7 @@ bool BeginsColumn(const States& states, int32_t index)
 }
 
 // A column that would leave the screen goes on in the next one.
-void FillColumns(YWindowMenu& window, const States& states, int32_t screenHeight)
+void FillColumns(YWindowMenu& window, const States& states, int32_t presentState, int32_t screenHeight)
 {
     const YStyle& style = window.GetStyle();
     const int32_t space = style.GetStdMetric(YStdMetric::LayoutSpace);
@@ -70,6 +71,10 @@ void FillColumns(YWindowMenu& window, const States& states, int32_t screenHeight
         button.layoutRatio.y = 0;
         button.SetDefaultSize();
         button.UpdateMinimalSize();
+        if (index == presentState) {
+            button.SetSwitched(true);
+            button.SetFocus();
+        }
         if (BeginsColumn(states, index) || used + button.size.y > room) {
             column = &window.AddLayout<YLayoutLeft>();
             used = 0;
@@ -101,6 +106,7 @@ void YControlValue::ShowFlatMenu(const States& states)
     for (const YContentRef& state : states) {
         menu.AddItem(state, menu.GetItemCount());
     }
+    menu.SetSelected(GetPresentState(*GetValue()));
     menu.OnClose.AddHandler<&YControlValue::OnStateMenuClosed>(this);
     menu.Show(this);
 }
@@ -116,7 +122,8 @@ void YControlValue::RunGroupedMenu(const States& states)
     stateMenu = std::make_unique<YWindowMenu>(name + "Menu");
     const YControlWatch self(this), window(stateMenu.get());
     window->AdoptOwnerStyle(this);
-    FillColumns(static_cast<YWindowMenu&>(*window), states, GetScreenWorkArea(this).GetHeight());
+    FillColumns(static_cast<YWindowMenu&>(*window), states, GetPresentState(*GetValue()),
+        GetScreenWorkArea(this).GetHeight());
     window->UpdateMinimalSize();
     window->SetScreenPosition(root->GetScreenPosition() + GetCursorWindowPosition());
 

@@ -424,7 +424,7 @@ TEST_F(Menus, OfferTheStatesOfAValue)
     desktop.Click(Row(GetTopMenu(), 7));
     EXPECT_EQ(state, 7);
     Press({Enter, Escape, Enter, Down, Enter});
-    EXPECT_EQ(state, 1);
+    EXPECT_EQ(state, 8) << "the menu starts at the present state";
     EXPECT_EQ(CountMenus(), 0) << "the Enter that chose has not opened it again";
 
     auto& button = ShowStates<YValueButton>();
@@ -454,12 +454,14 @@ TEST_F(Menus, GroupManyStatesInColumns)
     }
     desktop.Click("Band 99");
     EXPECT_EQ(state, 109);
+    Press({Enter, Up, Enter});
+    EXPECT_EQ(state, 108) << "the present state has the focus";
 
     Press({Enter, Escape, Enter});
     ASSERT_EQ(CountMenus(), 1);
     desktop.Run([&] { delete &switcher; });
     EXPECT_EQ(CountMenus(), 0);
-    EXPECT_EQ(listener.Take(), "C");
+    EXPECT_EQ(listener.Take(), "CC");
 }
 
 TEST_F(Menus, SurviveRandomInputWhileRowsVanish)
