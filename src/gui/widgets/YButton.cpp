@@ -151,15 +151,19 @@ void YButton::DrawBackground(YDrawer& drawer)
     }
     const YVisualState state = GetVisualState();
     parentDrawsBackground = state.pressed;
-    if (!state.pressed && !state.hot) {
-        return;
+    const YSize size = GetEffectiveSize();
+    const YRect whole{0, 0, size.x - 1, size.y - 1};
+    const auto opacity = static_cast<uint8_t>(drawer.GetContentAlpha());
+    if (state.pressed || state.hot) {
+        const YColor base = drawer.GetColor(backgroundColor);
+        const YColor color =
+            state.pressed ? ScaleAlpha(GetComplement(base), kPressedAlpha) : ScaleAlpha(base, kHotAlpha);
+        drawer.FillRectangle(whole, ScaleAlpha(color, opacity), YColorOp::Alphablend);
     }
-    const YColor base = drawer.GetColor(backgroundColor);
-    const YColor color =
-        state.pressed ? ScaleAlpha(GetComplement(base), kPressedAlpha) : ScaleAlpha(base, kHotAlpha);
-    const YSize whole = GetEffectiveSize();
-    drawer.FillRectangle({0, 0, whole.x - 1, whole.y - 1},
-        ScaleAlpha(color, static_cast<uint8_t>(drawer.GetContentAlpha())), YColorOp::Alphablend);
+    if (state.focused) {
+        drawer.Rectangle(
+            whole, ScaleAlpha(drawer.GetColor(YStdColor::Highlight), opacity), YColorOp::Alphablend);
+    }
 }
 
 YStdCursor YButton::NonClientHitTest(YPoint, YCursor*&) { return YStdCursor::Link; }
