@@ -1,5 +1,7 @@
 #include "gfx/YTextLayout.h"
 
+#include "core/text/Surrogates.h"
+
 namespace {
 
 constexpr YRect kUnlimited{0, 0, INT32_MAX - 2, INT32_MAX - 2};
@@ -137,4 +139,19 @@ int32_t ComputeTextWidthForHeight(const YTextSource& source, int32_t height, YTe
         }
     }
     return fitting;
+}
+
+YString ShortenLine(const YTextSource& source, int32_t width)
+{
+    constexpr char16_t kEllipsis = u'\u2026';
+    const auto& [text, font] = source;
+    int kept = font.GetCharIndexAt(text, width);
+    if (kept == text.GetLength() || text[kept] == u'\n') {
+        return text.SubString(0, kept);
+    }
+    kept = font.GetCharIndexAt(text, width - font.GetAdvance(kEllipsis));
+    while (kept > 0 && (text[kept - 1] <= u' ' || IsHighSurrogate(text[kept - 1]))) {
+        --kept;
+    }
+    return kept > 0 ? text.SubString(0, kept) + YString(kEllipsis) : text;
 }

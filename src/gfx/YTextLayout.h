@@ -64,3 +64,7 @@ int32_t ComputeTextMinimalWidth(const YTextSource& source, YTextFlags flags);
 // The smallest width at which the wrapped text is not higher than this; if there is none, or with a single
 // line, the width without wrapping.
 int32_t ComputeTextWidthForHeight(const YTextSource& source, int32_t height, YTextFlags flags);
+
+// The first line of a text. What does not fit into the width is left out, with an ellipsis in its place. A
+// text of which nothing would be left stays.
+YString ShortenLine(const YTextSource& source, int32_t width);

@@ -3,7 +3,6 @@
 #include "tests/TextPrinting.h"
 #include "tests/gfx/BlockFont.h"
 
-
 namespace {
 
 constexpr int kLineHeight = 12;
@@ -82,4 +81,18 @@ TEST(YTextLayout, MeasuresTexts)
         EXPECT_EQ(ComputeTextWidthForHeight(source, test.lines * kLineHeight, {}), test.width) << test.lines;
     }
     EXPECT_EQ(ComputeTextMinimalWidth({"", blocks.font}, {}), 0);
+}
+
+TEST(YTextLayout, PutsAnEllipsisForWhatDoesNotFitIntoALine)
+{
+    BlockFont blocks(kLineHeight);
+    const int32_t ellipsis = blocks.font.GetAdvance(u'\u2026');
+    const auto shorten = [&](const char* text, int32_t width) {
+        return ShortenLine({text, blocks.font}, width);
+    };
+    EXPECT_EQ(shorten("aaa bbb", 70), "aaa bbb");
+    EXPECT_EQ(shorten("aaa bbb", 50 + ellipsis), YString(u"aaa b\u2026"));
+    EXPECT_EQ(shorten("aaa bbb", 49 + ellipsis), YString(u"aaa\u2026"));
+    EXPECT_EQ(shorten("aaa\nbbbb", 30), "aaa");
+    EXPECT_EQ(shorten("aaa", 9), "aaa");
 }

@@ -1,5 +1,6 @@
 // How a textured style paints frames with a caption, and gives them their buttons.
 
+#include "gfx/YTextLayout.h"
 #include "gui/style/YCaptionPanel.h"
 #include "gui/style/YTexturedStyle.h"
 #include "gui/window/YContentPainter.h"
@@ -14,9 +15,11 @@ YRect CentredOn(const YRect& rectangle, int32_t width)
     return rectangle.ShrunkBy({(rectangle.GetWidth() - width) / 2, 0});
 }
 
+// A long text ends before the buttons.
 YRect PlaceCaptionText(const YCaptionImages& caption, const YRect& panel, const YRect& free, int32_t width)
 {
     YRect place = panel;
+    place.right = std::min(place.right, free.right);
     if (caption.centresText && free.GetWidth() > width) {
         const YRect centred = CentredOn(free, width);
         place = centred.ClippedTo(panel) == centred ? centred : CentredOn(panel, width);
@@ -88,7 +91,6 @@ void YTexturedStyle::DrawFramedBackground(
 void YTexturedStyle::DrawCaptionText(
     const YCaptionImages& caption, YControl& control, YDrawer& drawer, const YRect& panel, const YRect& free)
 {
-    // A long text ends before the buttons.
     const RestoreDrawerClip restore(drawer);
     YRect clip = drawer.GetClipRect();
     clip.right = std::min(clip.right, free.right);
@@ -109,7 +111,7 @@ void YTexturedStyle::DrawCaptionText(
     } else {
         YFont& font = GetStdFont(caption.font);
         const YRect place = PlaceCaptionText(caption, panel, free, font.GetTextWidth(control.caption));
-        drawer.AlignedTextOut(
-            font, place, control.caption, TextSingleLine | TextVCenter, color, caption.textOp);
+        drawer.AlignedTextOut(font, place, ShortenLine({control.caption, font}, place.GetWidth()),
+            TextSingleLine | TextVCenter, color, caption.textOp);
     }
 }

@@ -247,8 +247,19 @@ void YContentPainter::DrawTextAndImage(const YRect& rectangle) const
         forImage.bottom = rectangle.top + size.y - 1;
         break;
     }
-    drawer.AlignedTextOut(GetFont(), forText, text, GetTextFlags(), GetTextColor(), YColorOp::Alphablend);
+    drawer.AlignedTextOut(GetFont(), forText, GetTextForWidth(forText.GetWidth()), GetTextFlags(),
+        GetTextColor(), YColorOp::Alphablend);
     DrawImage(forImage);
+}
+
+// Half of each border may go before a single line is shortened.
+YString YContentPainter::GetTextForWidth(int32_t width) const
+{
+    if ((content.textFlags & TextSingleLine) == 0) {
+        return text;
+    }
+    const bool isCentred = (content.textFlags & TextJustify) == TextHCenter;
+    return ShortenLine({text, GetFont()}, width + (isCentred ? border.x : border.x / 2));
 }
 
 void YContentPainter::DrawImage(const YRect& rectangle) const

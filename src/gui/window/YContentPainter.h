@@ -40,6 +40,7 @@ private:
 
     YRect Align(YRect rectangle) const;
     void DrawTextAndImage(const YRect& rectangle) const;
+    YString GetTextForWidth(int32_t width) const;
     void DrawImage(const YRect& rectangle) const;
 
     const YContentData& content;
