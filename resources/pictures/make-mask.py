@@ -41,14 +41,18 @@ def pack(rows):
 
 
 def write_icons(header, icons, usage):
-    """One C++ file for each icon, where the program's arguments say. An icon gives its width, height and shape."""
+    """One C++ file for each icon, where the program's arguments say. An icon gives its width, height and shape.
+
+    The same icon in twice the size follows it, for zooms that enlarge it.
+    """
     if len(sys.argv) != 1 + len(icons):
         sys.exit(usage)
     for path, (name, draw) in zip(sys.argv[1:], icons.items()):
         width, height, shape = draw()
         picture = Picture(width, height)
         picture.paint(shape, (255, 255, 255))
-        write_constant(path, header, name, pack(read_alpha(picture.to_tga())))
+        masks = (pack(read_alpha(drawn.to_tga())) for drawn in (picture, picture.doubled()))
+        write_constant(path, header, name, b"".join(masks))
 
 
 if __name__ == "__main__":

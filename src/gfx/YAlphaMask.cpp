@@ -1,6 +1,7 @@
 #include "gfx/YAlphaMask.h"
 
 #include "gfx/ColorOperations.h"
+#include "gfx/IconMasks.h"
 #include "gfx/YBitmap.h"
 #include "io/streams/YMemoryStream.h"
 
@@ -124,4 +125,9 @@ void YAlphaMask::LoadFromMemory(const void* data, int32_t size)
     YMemoryStream stream;
     stream.Attach(data, size);
     ReadFromStream(stream);
+    if (!stream.IsEnd()) {
+        auto doubled = std::make_unique<YAlphaMask>();
+        doubled->ReadFromStream(stream);
+        attachments.Attach(kDoubledMaskTag, AttachmentSlot(std::move(doubled)));
+    }
 }

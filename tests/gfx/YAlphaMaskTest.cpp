@@ -1,5 +1,6 @@
 #include "gfx/YAlphaMask.h"
 
+#include "gfx/IconMasks.h"
 #include "gfx/YBitmap.h"
 #include "io/streams/YMemoryStream.h"
 #include "tests/TextPrinting.h"
@@ -55,6 +56,22 @@ TEST(YAlphaMask, ReadsUniformAndDetailedTiles)
     EXPECT_EQ(mask.GetTile(15, 1).block, nullptr);
     EXPECT_EQ(mask.GetCoverage(16, 1), 16);
     EXPECT_EQ(mask.GetRuns(), nullptr);
+}
+
+TEST(YAlphaMask, OfAnIconBringsALargerOneForLargerSizes)
+{
+    Bytes bytes;
+    for (const uint32_t side : {8, 16}) {
+        const Bytes header = MakeHeader(side, side);
+        bytes.insert(bytes.end(), header.begin(), header.end());
+        Append(bytes, 0);
+        Append(bytes, 255);
+        AppendTerminator(bytes);
+    }
+    YAlphaMask mask;
+    mask.LoadFromMemory(bytes.data(), static_cast<int32_t>(bytes.size()));
+    EXPECT_EQ(GetMaskForSize(mask, {8, 8}).GetWidth(), 8);
+    EXPECT_EQ(GetMaskForSize(mask, {12, 12}).GetWidth(), 16);
 }
 
 TEST(YAlphaMask, RefusesDamagedStreams)

@@ -1,6 +1,7 @@
 #include "gui/window/YContentPainter.h"
 
 #include "gfx/BitmapTransforms.h"
+#include "gfx/IconMasks.h"
 #include "gfx/Shading.h"
 #include "gfx/YBitmap.h"
 #include "gfx/YDrawer.h"
@@ -273,9 +274,11 @@ void YContentPainter::DrawImage(const YRect& rectangle) const
     };
     const auto alpha = static_cast<uint8_t>((drawer.GetContentAlpha() + 1) * content.imageAlpha >> 8);
     if (content.imageKind == YContentImage::AlphaMask) {
+        const YSize size = GetImageSize();
         YBitmap colored;
-        content.mask->ToBitmap(colored, ScaleAlpha(drawer.GetColor(content.maskColorIndex), alpha));
-        Resize(colored, GetImageSize());
+        GetMaskForSize(*content.mask, size)
+            .ToBitmap(colored, ScaleAlpha(drawer.GetColor(content.maskColorIndex), alpha));
+        Resize(colored, size);
         draw(colored, 255);
     } else {
         draw(static_cast<YBitmap&>(*image), alpha);
