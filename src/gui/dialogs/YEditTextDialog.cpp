@@ -53,7 +53,9 @@ void YEditTextDialog::NotifyClose()
 void YEditTextDialog::AddSingleLine(
     const YContentRef& info, const YString& text, const YEditTextOptions& options)
 {
-    if (YControl* const shown = AddInfo(info)) {
+    if (YStatic* const shown = AddInfo(info)) {
+        shown->GetContentRef().MakeWritable().alignment = YAlignment::LeftBottom; // beside the field
+        shown->layoutRatio.y = 100;
         shown->layoutBorder.y = 4;
         SetClientControl(shown);
     }
@@ -78,7 +80,7 @@ void YEditTextDialog::AddSeveralLines(
     column.PlaceControl(keyboard);
 }
 
-YControl* YEditTextDialog::AddInfo(const YContentRef& info)
+YStatic* YEditTextDialog::AddInfo(const YContentRef& info)
 {
     if (!info || !ShowsAnything(*info)) {
         return nullptr;

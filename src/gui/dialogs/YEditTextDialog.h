@@ -5,6 +5,7 @@
 #include "gui/dialogs/Messages.h"
 
 class YEdit;
+class YStatic;
 
 struct YEditTextOptions {
     YString caption = {}; // without one the window has no title bar, and is dragged anywhere
@@ -30,7 +31,7 @@ public:
 private:
     void AddSingleLine(const YContentRef& info, const YString& text, const YEditTextOptions& options);
     void AddSeveralLines(const YContentRef& info, const YString& text, const YEditTextOptions& options);
-    YControl* AddInfo(const YContentRef& info);
+    YStatic* AddInfo(const YContentRef& info);
     void SetUpEdit(YEdit& field, const YEditTextOptions& options);
 
     YEdit* edit = nullptr;
