@@ -4,8 +4,7 @@
 
 class YAudioEffectPluginToAudioPluginAdapter;
 
-// Switches the gain compensation on for a scope, so that it measures. Afterwards it is as it was, or as a
-// state that was loaded meanwhile has it.
+// Has the gain compensated for a scope, so that it is measured. What the user chose stays as it is.
 class YGainMeasurement {
 public:
     explicit YGainMeasurement(YAudioEffectPluginToAudioPluginAdapter& plugin);
@@ -17,9 +16,6 @@ public:
     bool Apply();
 
 private:
-    bool IsOutdated() const;
-
     YAudioEffectPluginToAudioPluginAdapter& plugin;
-    uint32_t loadsBefore;
-    bool wasOn;
+    const uint32_t loadsBefore;
 };

@@ -55,5 +55,4 @@ void RunAutoGain(YMultiParameter& multiParameter, YControl& owner, std::function
     progress.Show(&owner);
     RunGuarded("RunAutoGain", [&] { LevelBanks(multiParameter, progress); });
     progress.Close();
-    multiParameter.owner->RefreshGlobalControls(); // they may have shown the compensation as on
 }

@@ -62,7 +62,7 @@ void YProcessingFrame::Init(int32_t newChannelsPerGroup)
             ResetDelay(bypassDelays[place], latency, longestBlock);
         }
     });
-    compensatesGain = plugin.settings.gainCompensation;
+    compensatesGain = plugin.settings.gainCompensation || plugin.settings.measuresGain;
     if (compensatesGain) {
         gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock,
             plugin.settings.gainCompensationSeconds);

@@ -12,6 +12,7 @@ struct YProcessingSettings {
     YSharedValue<YChannelMode> channelMode = YChannelMode::LeftAndRight;
     YSharedValue<bool> surroundChannels[8] = {true, true, true, true, true, true, true, true};
     YSharedValue<bool> gainCompensation = false;
+    YSharedValue<bool> measuresGain = false; // compensates for a while, whatever the user chose
     YSharedValue<double> gainCompensationSeconds = 0.4; // over which it measures
 };
 

@@ -138,13 +138,13 @@ TEST(MultiParameterBanks, BecomeEquallyLoud)
     }
 }
 
-TEST(MultiParameterBanks, LeaveGainCompensationAsItWasWhenTheyAreLevelled)
+TEST(MultiParameterBanks, MeasureOnlyWhileTheyAreLevelled)
 {
     // Stands for the window that shows the progress, and for the host, which plays on meanwhile.
     struct Observer : YBankLeveling {
         void OnStep() override
         {
-            EXPECT_TRUE(test.plugin.settings.gainCompensation);
+            EXPECT_TRUE(test.plugin.settings.measuresGain);
             if (++steps == stopAt) {
                 throw YException("Processing has been cancelled.");
             }
@@ -162,9 +162,9 @@ TEST(MultiParameterBanks, LeaveGainCompensationAsItWasWhenTheyAreLevelled)
     LevelBanks(test.knob, observer);
     EXPECT_EQ(observer.steps, 2 * YBankLeveling::kStepsPerBank);
     EXPECT_EQ(GetBanks(test), (Banks{0.25f, 0.75f}));
-    EXPECT_FALSE(test.plugin.settings.gainCompensation);
+    EXPECT_FALSE(test.plugin.settings.measuresGain);
 
     observer.stopAt = observer.steps + 50;
     EXPECT_EQ(MessageOf([&] { LevelBanks(test.knob, observer); }), "Processing has been cancelled.");
-    EXPECT_FALSE(test.plugin.settings.gainCompensation);
+    EXPECT_FALSE(test.plugin.settings.measuresGain);
 }

@@ -230,7 +230,7 @@ TEST_F(EditorFrame, SetMeasuresForFourSeconds)
     EXPECT_TRUE(desktop.IsShown(kSetWindow));
     desktop.AdvanceClock(100);
     EXPECT_FALSE(desktop.IsShown(kSetWindow));
-    EXPECT_FALSE(plugin.settings.gainCompensation);
+    EXPECT_FALSE(plugin.settings.measuresGain);
     EXPECT_NEAR(MeasureGain(), 0, 1);
     EXPECT_TRUE(host.TakeAutomation().contains(plugin.FindParameterIndex("Output gain")));
 }
@@ -254,6 +254,7 @@ TEST_F(EditorFrame, SetChangesNothingWhenItCannotEnd)
     host.Open();
     for (const auto& [name, end] : cases) {
         desktop.Click("SetAGC");
+        EXPECT_EQ(ToXML(host.SaveState()), before) << name;
         end();
         EXPECT_FALSE(desktop.IsShown(kSetWindow)) << name;
         EXPECT_EQ(ToXML(host.SaveState()), before) << name;

@@ -100,7 +100,7 @@ TEST_P(TwoInstances, OneClosesAmidItsWorkWhileBothAreAutomatedAndLoaded)
     EXPECT_TRUE(
         WaitUntil([&] { return list.GetItemCount() == 1 && list.GetItem(0)->text == "Band limit 1"; }));
     EXPECT_EQ(desktop.GetShownWindows().size(), 2u) << "the other's editor and its modulator";
-    EXPECT_FALSE(plugin.settings.gainCompensation);
+    EXPECT_FALSE(plugin.settings.measuresGain);
 
     desktop.Click(desktop.Find("Invert", &otherWindow));
     EXPECT_TRUE(other.plugin.modulators[0].GetFirstTarget().invert);

@@ -344,14 +344,14 @@ protected:
     bool IsRunning() { return desktop.IsShown("Computing optimal output gain using AGC"); }
     bool WaitForTheEnd()
     {
-        return WaitUntil([&] { return !plugin.settings.gainCompensation; });
+        return WaitUntil([&] { return !plugin.settings.measuresGain; });
     }
 };
 
 TEST_F(AutoGain, MakesTheBanksEquallyLoud)
 {
     EXPECT_TRUE(IsRunning());
-    for (int32_t step = 0; step < 5000 && plugin.settings.gainCompensation; ++step) {
+    for (int32_t step = 0; step < 5000 && plugin.settings.measuresGain; ++step) {
         host.Play(8);
         desktop.AdvanceClock(100);
     }
@@ -367,7 +367,7 @@ TEST_F(AutoGain, MakesTheBanksEquallyLoud)
 
 TEST_F(AutoGain, IsCancelled)
 {
-    EXPECT_TRUE(plugin.settings.gainCompensation);
+    EXPECT_TRUE(plugin.settings.measuresGain);
     desktop.Click("cancel");
     desktop.Click("Yes");
     EXPECT_TRUE(WaitForTheEnd());
@@ -399,7 +399,7 @@ TEST_F(AutoGain, LeavesTheCompensationOfALoadedStateAlone)
 TEST_F(AutoGain, GivesUpWithTheEditor)
 {
     host.Close();
-    EXPECT_FALSE(plugin.settings.gainCompensation);
+    EXPECT_FALSE(plugin.settings.measuresGain);
 }
 
 TEST_F(MultiParameterWindows, NamedOnesStandBesideTheActivePresets)
