@@ -195,12 +195,4 @@ void YAudioEffectPluginToAudioPluginAdapter::RebuildParameters()
             controller.Assign(controller.parameterName, *this);
         }
     }
-    ConnectEditors();
-}
-
-void YAudioEffectPluginToAudioPluginAdapter::ConnectEditors()
-{
-    for (AutomationAdapter* adapter : GetAutomationAdapters()) {
-        adapter->ConnectEditor();
-    }
 }

@@ -89,7 +89,6 @@ void YAudioEffectPluginToAudioPluginAdapter::ConnectEffect(YPluginHost& host)
     host.attachments.Attach(kAdapterTag, AttachmentSlot(this));
     connect.operator()<&YEffectAdapter::RemoveExtraParameters>(YHostOpcode::RemoveExtraParameters);
     connect.operator()<&YEffectAdapter::RebuildParameters>(YHostOpcode::ParametersReplaced);
-    connect.operator()<&YEffectAdapter::ConnectEditors>(YHostOpcode::ConnectEditors);
     connect.operator()<&YEffectAdapter::UpdateMaxBufferSize>(YHostOpcode::MaxBlockSizeChanged);
 }
 

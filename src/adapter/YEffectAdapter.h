@@ -280,7 +280,6 @@ private:
     void CreateSpecialParameters(
         YPlugin& source, const YSpecialParameter& special, const YString& prefix, bool isExtra);
     void RemoveExtraParameters();
-    void ConnectEditors();
     void CloseMultiParameterEditors();
     void OnPresetStep(const YOnItemParams<int32_t>& step) { StepPresets(step.item); }
     void StepPresets(int32_t offset);

@@ -52,7 +52,6 @@ struct YHostOpcode {
         ParameterChanged = 3, // index, or -1 for all
         RemoveExtraParameters = 4,
         ParametersReplaced = 5,
-        ConnectEditors = 6,
         MaxBlockSizeChanged = 7,
     };
 };

@@ -20,9 +20,6 @@ YSingleEffectEditor::YSingleEffectEditor(YEffectAdapter& adapter, YControl& wind
         *this, container.AddLayout<YLayoutBottom>().Add<YContainer>("MultiParameters"));
     AddPart<YModulatorsPanel>(*this, container.AddLayout<YLayoutBottom>().Add<YContainer>("LFOs"));
 
-    for (YAudioPlugin::AutomationAdapter* const parameters : adapter.GetAutomationAdapters()) {
-        parameters->ConnectEditor();
-    }
     parameterPanel = panel;
 }
 

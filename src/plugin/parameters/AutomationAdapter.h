@@ -29,7 +29,6 @@ public:
     // When the plug-in gets the adapter, which is before any settings are loaded.
     void TakeValuesAsDefaults();
 
-    virtual void ConnectEditor() { } // to its events, each time the editor has been built
     virtual void UpdateGUI() { } // on the GUI thread, after RequestAutomationUpdate
     virtual bool IsRandomizable(int32_t) const { return true; }
 
