@@ -283,11 +283,17 @@ TEST_F(X11, ADeadKeyOfANewLayoutComposes)
     VirtualDisplay::RunXdotool({"key", "space"});
     EXPECT_EQ(Settle({"character"}), Lines{"editor: character 32"});
 
-    const xcb_keysym_t deadAcute = 0xFE51;
-    xcb_change_keyboard_mapping(other, 1, kSpaceCode, 1, &deadAcute);
-    other.Synchronize();
-    VirtualDisplay::RunXdotool({"key", std::to_string(kSpaceCode), "e"});
-    EXPECT_EQ(Settle({"character"}), Lines{"editor: character 233"});
+    const auto typeAfter = [&](xcb_keysym_t symbol, std::vector<std::string> keys) {
+        xcb_change_keyboard_mapping(other, 1, kSpaceCode, 1, &symbol);
+        other.Synchronize();
+        keys.insert(keys.begin(), {"key", std::to_string(kSpaceCode)});
+        VirtualDisplay::RunXdotool(keys);
+        return Settle({"key down", "character"});
+    };
+    constexpr xcb_keysym_t kDeadAcute = 0xFE51, kCompose = 0xFF20;
+    EXPECT_EQ(typeAfter(kDeadAcute, {"e"}), (Lines{"editor: key down 69", "editor: character 233"}));
+    EXPECT_EQ(typeAfter(kCompose, {"comma", "c"}), (Lines{"editor: key down 67", "editor: character 231"}))
+        << "the comma is no key of its own: it would reach the host";
 }
 
 TEST_F(X11, PanelsAreCutFromTheWorkArea)

@@ -104,10 +104,18 @@ X11Keyboard::Stroke X11Keyboard::Press(xcb_keycode_t code, uint16_t modifiers)
     xkb_state_update_mask(state.get(), modifiers & 0xFF, 0, 0, 0, 0, modifiers >> kGroupShift & 3);
     const xkb_keysym_t symbol = xkb_state_key_get_one_sym(state.get(), code);
     Stroke stroke{FindKey(code, symbol), {}};
-    if (!(modifiers & XCB_MOD_MASK_CONTROL)) {
-        stroke.text = stroke.key == VK_TAB ? u"\t" : stroke.key == VK_DELETE ? u"" : Type(symbol);
-    } else if (stroke.key >= 'A' && stroke.key <= 'Z' && !(modifiers & XCB_MOD_MASK_1)) {
-        stroke.text = static_cast<char16_t>(stroke.key - 'A' + 1);
+    if (modifiers & XCB_MOD_MASK_CONTROL) {
+        if (stroke.key >= 'A' && stroke.key <= 'Z' && !(modifiers & XCB_MOD_MASK_1)) {
+            stroke.text = static_cast<char16_t>(stroke.key - 'A' + 1);
+        }
+    } else if (stroke.key == VK_TAB) {
+        stroke.text = u"\t";
+    } else if (stroke.key != VK_DELETE) {
+        std::optional<std::u16string> typed = Type(symbol);
+        if (!typed) {
+            return {}; // else the host would take the comma of a composed cedilla
+        }
+        stroke.text = std::move(*typed);
     }
     if (!stroke.key && !stroke.text.empty()) {
         stroke.key = VK_PACKET;
@@ -173,7 +181,7 @@ int X11Keyboard::FindKey(xcb_keycode_t code, xkb_keysym_t symbol) const
     return 0;
 }
 
-std::u16string X11Keyboard::Type(xkb_keysym_t symbol)
+std::optional<std::u16string> X11Keyboard::Type(xkb_keysym_t symbol)
 {
     if (!sequence) {
         LoadSequences();
@@ -182,7 +190,7 @@ std::u16string X11Keyboard::Type(xkb_keysym_t symbol)
     const bool isFed = composing && xkb_compose_state_feed(composing, symbol) == XKB_COMPOSE_FEED_ACCEPTED;
     char text[64] = {};
     switch (isFed ? xkb_compose_state_get_status(composing) : XKB_COMPOSE_NOTHING) {
-    case XKB_COMPOSE_COMPOSING: break;
+    case XKB_COMPOSE_COMPOSING: return std::nullopt;
     case XKB_COMPOSE_COMPOSED: xkb_compose_state_get_utf8(composing, text, sizeof text); break;
     default: xkb_keysym_to_utf8(symbol, text, sizeof text);
     }

@@ -35,7 +35,7 @@ private:
     void LoadLayout();
     void LoadSequences();
     int FindKey(xcb_keycode_t code, xkb_keysym_t symbol) const;
-    std::u16string Type(xkb_keysym_t symbol);
+    std::optional<std::u16string> Type(xkb_keysym_t symbol); // none when it only begins a character
 
     X11Connection& connection;
     uint8_t layoutEvent = 0;
