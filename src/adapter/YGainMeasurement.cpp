@@ -1,6 +1,7 @@
 #include "adapter/YGainMeasurement.h"
 
 #include "adapter/YEffectAdapter.h"
+#include "core/YException.h"
 
 YGainMeasurement::YGainMeasurement(YEffectAdapter& plugin)
     : plugin(plugin)
@@ -13,7 +14,7 @@ YGainMeasurement::YGainMeasurement(YEffectAdapter& plugin)
 YGainMeasurement::~YGainMeasurement()
 {
     plugin.settings.measuresGain = false;
-    plugin.InitProcessing();
+    RunGuarded("YGainMeasurement::~YGainMeasurement", [this] { plugin.InitProcessing(); });
 }
 
 bool YGainMeasurement::Apply()
