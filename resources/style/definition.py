@@ -72,7 +72,7 @@ def captions(heights, gap, font="bold", indent=8, opacity=look.DISABLED_ALPHA, *
 
 
 def panel_captions(gap, radius):
-    return captions((20, 24, 28), gap, fill=CAPTION, radius=radius)
+    return captions((20, 22, 26), gap, fill=CAPTION, radius=radius)
 
 
 def window():
@@ -101,13 +101,13 @@ def edit():
         "normal": state(fill=WELL, line=look.WELL_LINE, radius=radius),
         "hl": state(fill=WELL, line=look.WELL_RING, radius=radius),
         "focused": focus_frame(WELL, radius),
-    }, borderx=2, bordery=1)
+    }, borderx=2, bordery=0)
     return element("edit", body, *panel_captions(1, radius))
 
 
 def menu():
     body = plain_set("image", state(fill=PANEL, line=THUMB), Disabledalpha=255, borderx=3, bordery=3)
-    return element("menu", body, *captions((20, 24, 28), 2, opacity=255, fill=CAPTION, inset=(1, 1)),
+    return element("menu", body, *captions((20, 22, 26), 2, opacity=255, fill=CAPTION, inset=(1, 1)),
                    plain_set("selector", state(fill=ON, radius=look.FIELD_RADIUS)),
                    plain_set("selecteditem", state(fill=BUTTON, radius=look.FIELD_RADIUS)))
 
@@ -125,7 +125,7 @@ def button_states():
 
 
 def button():
-    return element("button", image_set("image", button_states(), borderx=2, bordery=1))
+    return element("button", image_set("image", button_states(), borderx=2, bordery=0))
 
 
 def caption_button():

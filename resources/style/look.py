@@ -72,7 +72,7 @@ ROUND = 1000  # a radius is cut to what fits, so this one makes a disc
 
 SPACE = 4
 BORDER = 6
-CONTROL_HEIGHT = 22
+CONTROL_HEIGHT = 20
 TAB_HEIGHT = 24
 ROW_HEIGHT = 20
 SPLITTER = 6

@@ -23,7 +23,7 @@ using Band = YMultiBandAdapter::Band;
 using BandChange = YMultiBandAdapter::BandChange;
 using BandCommand = YMultiBandAdapter::BandCommand;
 
-constexpr int32_t kLeastHeight = 124; // the gain labels fit, and the buttons keep clear of 0 dB
+constexpr int32_t kLeastHeight = 92; // the gain labels fit, and the buttons keep clear of 0 dB
 constexpr int32_t kGainLabelStep = 12;
 constexpr int32_t kButtonSide = 11;
 constexpr int32_t kNumberMargin = 4;

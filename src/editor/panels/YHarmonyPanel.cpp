@@ -13,7 +13,7 @@
 namespace {
 
 constexpr YSize kEnvelopeWindowSize = {520, 380};
-constexpr int32_t kPianoHeight = 68;
+constexpr int32_t kPianoHeight = 58;
 constexpr const char* kRootNames[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
 
 constexpr const char* kResetHelp = "<name>Reset button</name> disables all notes leaving only C0 enabled, "

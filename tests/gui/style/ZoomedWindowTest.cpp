@@ -17,7 +17,7 @@ TEST(ZoomedWindow, OpensHighEnoughForItsRowsOfButtons)
         grid.Add<YButton>("last", "Below it");
     });
 
-    EXPECT_EQ(desktop.Find("last").size.y, 44);
+    EXPECT_EQ(desktop.Find("last").size.y, 40);
     EXPECT_LT(desktop.Find("last").ComputeRectangle().bottom, desktop.Find("band").ComputeRectangle().top);
 }
 
