@@ -318,10 +318,8 @@ void AddSyncPanel(YLFOEditor& editor, YControl& page)
     };
     addSwitcher("synclength", sync.length);
     addSwitcher("synctype", sync.type);
-    auto& phase =
-        AddLabelled<YTracker>(editor, panel, "syncphase", sync.phase.displayName, BindDegrees(sync.phase));
-    phase.widestText = kDegreesUnit.format(1);
-    tie(phase, sync.phase);
+    tie(AddLabelled<YTracker>(editor, panel, "syncphase", sync.phase.displayName, BindDegrees(sync.phase)),
+        sync.phase);
     sync.OnChange.AddHandler<&YLFOEditor::Actualise>(&editor);
 }
 

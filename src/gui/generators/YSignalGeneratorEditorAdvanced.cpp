@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr YSize kLeastGraphSize{390, 180}; // holds the caption beside its buttons
+constexpr YSize kLeastGraphSize{390, 196}; // holds the caption beside its buttons, and all labels
 constexpr int32_t kFirstAddedHarmonic = 2;
 
 YPanel& AddPanel(YControl& container, const char* name, const char* caption, const char* help)

@@ -10,6 +10,7 @@
 #include "gui/window/YStyle.h"
 #include "io/xml/YXMLItem.h"
 #include "values/EnteredText.h"
+#include "values/UnitValues.h"
 #include "values/ValueStates.h"
 #include "values/ValueText.h"
 
@@ -46,6 +47,9 @@ YControlValue::YControlValue(
     controlType = type;
     hotTracking = true;
     layoutRatio.y = 0;
+    if (dynamic_cast<const YValueDegreesFrom01*>(GetValue())) {
+        widestText = kDegreesUnit.format(-0.999); // longer than any other unit's
+    }
     SetDefaultSize();
     YControlValue::Actualise();
 }
