@@ -16,11 +16,8 @@
 #include "gui/layout/YLayoutSwitch.h"
 #include "gui/presets/PresetBar.h"
 #include "gui/widgets/ValueControls.h"
-#include "gui/widgets/YScrollBar.h"
-#include "gui/widgets/YScroller.h"
 #include "gui/widgets/YTabSet.h"
 #include "gui/window/YCaptionButton.h"
-#include "gui/window/YStyle.h"
 #include "io/module/Module.h"
 #include "plugin/HeldKeys.h"
 
@@ -59,7 +56,6 @@ YLFOEditor::YLFOEditor(YLFO& modulator)
         "automation or modulation, you may or may not want this to happen.");
 
     YLFOEditor::Update(YEffectAdapterView::ModulatorEditors);
-    FitToScreen();
 }
 
 YLFOEditor::~YLFOEditor() = default;
@@ -150,23 +146,7 @@ void YLFOEditor::AddModeTabs(YControl& holder)
         "<value>Random</value> generates randomized output which is however the same everytime you render "
         "the song. <value>Pitch</value> detects and follows pitch of the input."));
     modeTabs->OnChange.AddHandler<&YLFOEditor::OnModeTabChange>(this);
-    scroller = &column.Add<YScroller>("Pages", YScrollBars{});
-    auto& modePanel = scroller->container.Add<YPanel>("ModePanel");
-    scroller->container.SetClientControl(&modePanel);
-    pages = &modePanel.AddLayout<YLayoutSwitch>();
-}
-
-// The pages scroll only where the screen is too low for them.
-void YLFOEditor::FitToScreen()
-{
-    constexpr int32_t kCaptionAndTabsHeight = 72; // measuring the window itself would make it grow for good
-
-    scroller->container.UpdateMinimalSize();
-    const int32_t screenHeight = GetScreenWorkArea(this).GetHeight();
-    if (scroller->container.minimalSize.y + GetStyle().ScaleY(kCaptionAndTabsHeight) > screenHeight) {
-        scroller->verticalBar.visible = true;
-        size.y = screenHeight;
-    }
+    pages = &column.Add<YPanel>("ModePanel").AddLayout<YLayoutSwitch>();
 }
 
 YControl& YLFOEditor::AddPage(const char* title)

@@ -12,7 +12,6 @@
 class YADSREditor;
 class YLFO;
 class YParameterDescriptor;
-class YScroller;
 class YSignalGeneratorEditor;
 class YTabSet;
 struct YLFOParameter;
@@ -57,7 +56,6 @@ private:
         YSharedValue<bool>& state, const char* helpText);
     void AddCaptionButtons();
     void AddModeTabs(YControl& holder);
-    void FitToScreen();
 
     void OnModeTabChange();
     void OnRandomClick();
@@ -65,7 +63,6 @@ private:
     void OnPasteModulator();
 
     YTabSet* modeTabs = nullptr;
-    YScroller* scroller = nullptr;
     YLayout* pages = nullptr;
     YTargetPanel<YLFOParameter>* targets = nullptr;
     YModulatorMode shownMode = YModulatorMode::Normal; // at the last refresh

@@ -148,6 +148,9 @@ void YControl::ComputeClientRects()
 void YControl::ArrangeClientArea()
 {
     ComputeClientRects();
+    if (IsWindow()) {
+        ScrollClientArea(*this);
+    }
     UpdateWindowPosition();
     for (YControl* child : children) {
         if (child->collapsed) {

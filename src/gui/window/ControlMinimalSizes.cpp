@@ -136,7 +136,10 @@ void YControl::UpdateMinimalSize()
     }
 
     const bool keeps = autoDetectMinimalSize && keepsMinimalSize;
-    const YSize least = keeps ? minimalSize : MeasureControl(*this, Measure::Minimal);
+    YSize least = keeps ? minimalSize : MeasureControl(*this, Measure::Minimal);
+    if (IsWindow() && !keeps) {
+        least = FitToMonitor(*this, least);
+    }
     if (autoDetectMinimalSize) {
         minimalSize = least;
     }

@@ -20,6 +20,11 @@ bool OfferToShortcuts(
 // Writes place and size into the window's state file, and leaves the rest of the file as it is.
 void SaveWindowPlace(const YControl& window);
 
+// What a window of this size needs on its monitor: no more than that has, since the rest scrolls.
+YSize FitToMonitor(YControl& window, YSize needed);
+void ScrollClientArea(YControl& window); // before the layouts share it
+bool ScrollByWheel(YControl& window, const YSystemEvent& event);
+
 // -1 when it is not there.
 inline int32_t IndexIn(const YArray<YControl*>& controls, const YControl* control)
 {

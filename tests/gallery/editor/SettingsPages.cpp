@@ -36,6 +36,18 @@ void ShowMenu(YDesktopDriver& desktop, const std::function<std::unique_ptr<YMenu
     desktop.Run([&, &menu = desktop.Adopt(create)] { menu.Show(&owner); });
 }
 
+void ShowOnSmallScreen(YDesktopDriver& desktop)
+{
+    const RECT screen{0, 0, 800, 480};
+    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
+    YControl& window = desktop.GetTopWindow();
+    desktop.Run([&] {
+        window.size = {};
+        window.OnStyleChanged();
+        window.SetScreenPosition({});
+    });
+}
+
 const YGalleryPage pages[] = {
     {"settings-menu", YGalleryPage::Make<YWindow>,
         [](YDesktopDriver& desktop) {
@@ -44,6 +56,7 @@ const YGalleryPage pages[] = {
     {"settings-channel-modes", YGalleryPage::Make<YWindow>,
         [](YDesktopDriver& desktop) { ShowMenu(desktop, CreateChannelModeMenu); }},
     {"settings-window", YGalleryPage::Make<SettingsPage>},
+    {"settings-small-screen", YGalleryPage::Make<SettingsPage>, ShowOnSmallScreen},
     {"settings-surround", YGalleryPage::Make<SurroundPage>},
     {"settings-note", [] { return std::make_unique<YNoteWindow>(nullptr, "note", "", CreateNoteInfo()); }},
 };

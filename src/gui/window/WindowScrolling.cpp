@@ -1,0 +1,115 @@
+#include "gui/widgets/YScrollBar.h"
+#include "gui/window/ControlParts.h"
+
+// A window never gets larger than its monitor. One that needs more room scrolls its whole client area.
+
+namespace {
+
+constexpr int32_t kScrollingTag = MakeTag("WSCR"); // on the window
+constexpr int32_t kScrollStep = 32; // pixels
+
+// Hangs on a window that has once been too large. The bars are children of the window.
+struct YWindowScrolling : YObject {
+    YSize needed; // by the whole window
+    YControlWatch bars[2];
+};
+
+YWindowScrolling* FindScrolling(const YControl& window)
+{
+    const AttachmentSlot* const slot = window.attachments.Find(kScrollingTag);
+    return slot ? slot->GetObject<YWindowScrolling>() : nullptr;
+}
+
+YWindowScrolling& GetOrAddScrolling(YControl& window)
+{
+    if (YWindowScrolling* const made = FindScrolling(window)) {
+        return *made;
+    }
+    auto scrolling = std::make_unique<YWindowScrolling>();
+    YWindowScrolling& added = *scrolling;
+    window.attachments.Attach(kScrollingTag, AttachmentSlot(std::unique_ptr<YObject>(std::move(scrolling))));
+    return added;
+}
+
+YScrollBar& GetOrAddBar(YControl& window, YWindowScrolling& scrolling, YAxis axis)
+{
+    YControlWatch& watch = scrolling.bars[static_cast<int32_t>(axis)];
+    if (!watch) {
+        auto& bar = window.Add<YScrollBar>(axis == YAxis::Horizontal ? "hscrollbar" : "vscrollbar", axis);
+        bar.overlay = bar.keepOnDeleteChildren = true;
+        bar.enableSaveState = bar.visible = false;
+        bar.step = kScrollStep;
+        bar.OnChange.AddHandler<&YControl::Invalidate>(&window);
+        watch = &bar;
+    }
+    watch->SetDefaultSize(); // the zoom may have changed
+    return static_cast<YScrollBar&>(*watch);
+}
+
+} // namespace
+
+YSize FitToMonitor(YControl& window, YSize needed)
+{
+    if (!window.hasNativeWindow || window.embedded || window.controlType == YControlType::Menu) {
+        return needed;
+    }
+    const YRect area = YControl::GetScreenWorkArea(&window);
+    const bool tooWide = needed.x > area.GetWidth(), tooHigh = needed.y > area.GetHeight();
+    if (!tooWide && !tooHigh) {
+        if (YWindowScrolling* const scrolling = FindScrolling(window)) {
+            scrolling->needed = {}; // it has been larger, or on a smaller monitor
+        }
+        return needed;
+    }
+
+    YWindowScrolling& scrolling = GetOrAddScrolling(window);
+    scrolling.needed = needed;
+    const YSize withBars{needed.x + (tooHigh ? GetOrAddBar(window, scrolling, YAxis::Vertical).size.x : 0),
+        needed.y + (tooWide ? GetOrAddBar(window, scrolling, YAxis::Horizontal).size.y : 0)};
+    return {std::min(withBars.x, area.GetWidth()), std::min(withBars.y, area.GetHeight())};
+}
+
+void ScrollClientArea(YControl& window)
+{
+    YWindowScrolling* const scrolling = FindScrolling(window);
+    if (!scrolling) {
+        return;
+    }
+    const YSuspendedUpdates suspended(window); // the window is being laid out
+    YScrollBar& horizontal = GetOrAddBar(window, *scrolling, YAxis::Horizontal);
+    YScrollBar& vertical = GetOrAddBar(window, *scrolling, YAxis::Vertical);
+    const YSize lack = scrolling->needed - window.size;
+    horizontal.visible = lack.x > 0;
+    vertical.visible = lack.y + (horizontal.visible ? horizontal.size.y : 0) > 0;
+    horizontal.visible = lack.x + (vertical.visible ? vertical.size.x : 0) > 0;
+
+    const YRect client = window.clientRect;
+    YRect& view = window.styleClientRect;
+    view.right -= vertical.visible ? vertical.size.x : 0;
+    view.bottom -= horizontal.visible ? horizontal.size.y : 0;
+    horizontal.position = {view.left, view.bottom + 1};
+    horizontal.size.x = view.GetWidth();
+    vertical.position = {view.right + 1, view.top};
+    vertical.size.y = view.GetHeight();
+
+    window.clientRect = view;
+    for (YScrollBar* const bar : {&horizontal, &vertical}) {
+        if (bar->visible) {
+            const YAxis axis = bar->GetOrientation();
+            const int32_t extent = LengthOf(client, axis) + Along(lack, axis);
+            bar->SetRange(0, extent - 1, bar->GetPosition(), LengthOf(view, axis));
+            StartOf(window.clientRect, axis) -= bar->GetPosition();
+            EndOf(window.clientRect, axis) = StartOf(window.clientRect, axis) + extent - 1;
+        }
+    }
+}
+
+bool ScrollByWheel(YControl& window, const YSystemEvent& event)
+{
+    YWindowScrolling* const scrolling = FindScrolling(window);
+    if (!scrolling || event.type != YEventType::MouseWheel) {
+        return false;
+    }
+    const YControlWatch& bar = scrolling->bars[static_cast<int32_t>(YAxis::Vertical)];
+    return bar && bar->visible && bar->HandleEvent(event);
+}

@@ -1,0 +1,69 @@
+#include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/YButton.h"
+#include "gui/window/YStyle.h"
+#include "gui/window/YWindow.h"
+#include "tests/gallery/YGalleryPage.h"
+
+namespace {
+
+constexpr YSize kMonitor = {400, 300};
+
+struct WindowScrolling : testing::Test {
+    WindowScrolling() { SetMonitor(kMonitor); }
+
+    void SetMonitor(YSize size)
+    {
+        const RECT area{0, 0, size.x, size.y};
+        desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), area, area}});
+    }
+
+    // Three buttons above each other, of which the last one closes it.
+    YWindow& ShowButtons(YSize buttonSize)
+    {
+        return desktop.Show([=](YWindow& window) {
+            for (const char* const name : {"first", "second", "last"}) {
+                auto& button = window.AddLayout<YLayoutTop>().Add<YButton>(name, YString(name));
+                button.minClientSize = buttonSize;
+                button.OnClick.AddHandler<&YControl::Close>(&window);
+            }
+        });
+    }
+
+    YDesktopDriver desktop{[] { return CreateGalleryStyle(1); }};
+};
+
+TEST_F(WindowScrolling, AWindowThatIsTooLargeFitsItsMonitorAndScrolls)
+{
+    const YWindow& window = ShowButtons({700, 150});
+    EXPECT_EQ(window.size, kMonitor);
+
+    const auto getPlace = [&](const char* name) { return desktop.Find(name).GetScreenPosition(); };
+    const YPoint before = getPlace("last");
+    desktop.TurnWheel(window, -30);
+    EXPECT_LT(getPlace("last").y, before.y);
+    desktop.DragBy(desktop.Find("hscrollbar", &window), {kMonitor.x, 0});
+    EXPECT_LT(getPlace("last").x, before.x);
+
+    const YControl& last = desktop.Find("last");
+    EXPECT_LE(last.GetScreenPosition().x + last.size.x, kMonitor.x);
+    EXPECT_LE(last.GetScreenPosition().y + last.size.y, kMonitor.y);
+    desktop.Click("last");
+    EXPECT_FALSE(window.visible);
+}
+
+TEST_F(WindowScrolling, ALowMonitorMakesAWindowOnlyAsMuchWiderAsItsBar)
+{
+    YWindow& window = ShowButtons({200, 150});
+    EXPECT_EQ(window.size.y, kMonitor.y);
+    EXPECT_FALSE(desktop.Find("hscrollbar", &window).visible);
+    const int32_t scrolledWidth = window.size.x;
+    const int32_t barWidth = desktop.Find("vscrollbar", &window).size.x;
+
+    SetMonitor({1920, 1080});
+    desktop.Run([&] { window.OnStyleChanged(); }); // as a new zoom does
+    EXPECT_GT(window.size.y, 3 * 150);
+    EXPECT_FALSE(desktop.Find("vscrollbar", &window).visible);
+    EXPECT_EQ(window.size.x, scrolledWidth - barWidth);
+}
+
+} // namespace
