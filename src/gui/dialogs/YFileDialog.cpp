@@ -1,6 +1,7 @@
 #include "gui/dialogs/YFileDialog.h"
 
 #include "core/files/Paths.h"
+#include "core/files/SystemFolders.h"
 #include "core/files/YFile.h"
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
@@ -29,6 +30,19 @@ YArray<FileTypeFilter> ListOf(const FileTypeFilter& filter)
     YArray<FileTypeFilter> list;
     list.Add(filter);
     return list;
+}
+
+// Among the drives, where the tree would begin, nothing can be opened or saved.
+YString FindStartFolder()
+{
+    YString folder;
+    RunGuarded("YFileDialog", [&] {
+        for (const YSystemFolder place : {YSystemFolder::UserHome, YSystemFolder::Documents}) {
+            const YString candidate = SimplifyPath(GetSystemFolder(place));
+            folder = IsReadableDirectory(candidate) ? candidate : folder;
+        }
+    });
+    return folder;
 }
 
 } // namespace
@@ -62,6 +76,9 @@ YFileDialog::YFileDialog(const YString& name, YFileDialogMode mode, const YStrin
     pathEdit->SetVisible(options.showTree);
     AddSelector(options);
     AddRows(mode);
+    if (confinedTo.IsEmpty()) {
+        ShowFolder(FindStartFolder());
+    }
     if (fileNameEdit) {
         fileNameEdit->SetFocus();
     } else {

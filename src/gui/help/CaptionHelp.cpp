@@ -21,12 +21,8 @@ bool AreAuthorKeysHeld()
 
 std::optional<YString> AskForPagePath(YControl& owner)
 {
-    YFileDialog dialog("generatedocumentation", YFileDialogMode::Save,
+    return AskForFile(owner, "generatedocumentation", YFileDialogMode::Save,
         TranslateText("Generate documentation"), CreateFileFilters(TranslateText("HTM files"), "htm"));
-    if (const YString documents = GetSystemFolder(YSystemFolder::Documents); DirectoryExists(documents)) {
-        dialog.GoToPath(documents);
-    }
-    return dialog.ShowModal(&owner) == YModalValue::OK ? std::optional(dialog.GetFilePath()) : std::nullopt;
 }
 
 bool IsEmptyFolder(const YString& path)

@@ -204,7 +204,6 @@ TEST_F(FileDialog, OpensTheClickedFileIfItIsStillThere)
     ASSERT_TRUE(dialog->closeOnFocusLoss);
     desktop.Click("ok");
     EXPECT_EQ(TakeMessage(), kNoFile);
-    desktop.DoubleClick(FolderRow("C:"));
     desktop.Click(FolderRow("C:/Music"));
     EXPECT_EQ(Shown(), "C:/Music: *Take take");
 
@@ -390,6 +389,18 @@ TEST_F(FileDialog, TheDrivesMenuChangesTheRoot)
     EXPECT_TRUE(list->enabled);
 }
 
+TEST_F(FileDialog, StartsInTheUsersDocumentsOrElseAtHome)
+{
+    for (const char* expected : {"C:/home/user/Documents:", "C:/home/user:"}) {
+        Start(Save);
+        EXPECT_EQ(Shown(), expected);
+        EXPECT_FALSE(desktop.Run([&] { return tree->GetItemRect(tree->GetSelectedItem()).IsEmpty(); }));
+        desktop.Click("cancel");
+        fs::remove_all(top / "home/user/Documents");
+        fs::remove_all(top / "home/user/.local"); // what the dialog remembers
+    }
+}
+
 TEST_F(FileDialog, ReopensWhereItWas)
 {
     Make({"home/user/Documents/Songs/waltz.WAV"});
@@ -468,6 +479,7 @@ TEST_F(FileDialog, ProtectedFoldersGiveMessages)
 TEST_F(FileDialog, CreatesAndRenamesFolders)
 {
     Start(Open);
+    Press("Root", tree);
     Press("create", tree);
     EnterName("Stray");
     EXPECT_EQ(TakeMessage(), "Could not create path \"Stray\".");
