@@ -120,6 +120,12 @@ HWND GetForegroundWindow()
                          : nullptr;
 }
 
+HWND GetAncestor(HWND handle, uint32_t)
+{
+    const BooksLock lock;
+    return books.backEnd ? GetTopLevel(handle) : nullptr;
+}
+
 HWND SetCapture(HWND handle)
 {
     const BooksLock lock;

@@ -167,6 +167,10 @@ int SetForegroundWindow(HWND window);
 HWND GetFocus();
 HWND GetForegroundWindow(); // for an embedded window, the host's top-level one
 
+inline constexpr uint32_t GA_ROOT = 2;
+
+HWND GetAncestor(HWND window, uint32_t kind); // GA_ROOT: the top-level window around it, also a host's
+
 // ---- Pointer and keys
 
 HWND SetCapture(HWND window);

@@ -183,7 +183,7 @@ void YControl::SetCursorForPoint(YPoint point)
     YStdCursor cursor = YStdCursor::Arrow;
     if (const std::optional<YStdCursor> forced = YWindows::Get().cursorOverride) {
         cursor = *forced;
-    } else if (root->windowFocused) {
+    } else if (WindowSystem().IsActive(*root)) {
         cursor = NonClientHitTest(point, ownCursor);
     }
     WindowSystem().SetCursor(ownCursor ? *ownCursor : GetStyle().GetStdCursor(cursor));

@@ -237,14 +237,15 @@ bool YWindowSystemMSWindows::ProcessMouseMessage(YControl& window, const YSystem
         return false;
     }
     if (!window.windowFocused && !window.FindControlAt({event.x, event.y}).inputWhileInactive) {
-        if (!event.IsPress() && !event.IsDoubleClick() && !window.activateOnClick) {
+        if (event.IsPress() || event.IsDoubleClick() || window.activateOnClick) {
+            const YControlWatch watch(&window);
+            window.Activate();
+            if (!watch) {
+                return true;
+            }
+        } else if (!IsActive(window)) {
             window.UpdateCursor();
             return false;
-        }
-        const YControlWatch watch(&window);
-        window.Activate();
-        if (!watch) {
-            return true;
         }
     }
     UpdateHeldKeys();

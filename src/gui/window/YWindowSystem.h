@@ -80,6 +80,7 @@ public:
     virtual void ShowWindow(YControl& window) = 0;
     virtual void HideWindow(YControl& window) = 0; // clicks are then ignored for a moment
     virtual void Activate(YControl& window) = 0;
+    virtual bool IsActive(const YControl& window) = 0; // an editor together with the host's window around it
     virtual YControl* GetForegroundControl() = 0; // null when a foreign window is in front
 
     // ---- Loops. Each runs the posted events too, and no exception of a handler leaves it.

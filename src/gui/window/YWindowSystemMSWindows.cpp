@@ -264,6 +264,15 @@ void YWindowSystemMSWindows::Activate(YControl& window)
     }
 }
 
+bool YWindowSystemMSWindows::IsActive(const YControl& window)
+{
+    if (window.windowFocused) {
+        return true;
+    }
+    const HWND foreground = GetForegroundWindow();
+    return foreground && foreground == GetAncestor(GetNativeWindow(window), GA_ROOT);
+}
+
 YControl* YWindowSystemMSWindows::GetForegroundControl() { return FindControl(GetForegroundWindow()); }
 
 // ---- Painting

@@ -45,6 +45,7 @@ public:
     void ShowWindow(YControl& window) override;
     void HideWindow(YControl& window) override;
     void Activate(YControl& window) override;
+    bool IsActive(const YControl& window) override;
     YControl* GetForegroundControl() override;
 
     int32_t ProcessPendingMessages() override;

@@ -87,6 +87,24 @@ TEST_F(WindowProcedure, WithoutTheFocusOnlyAPressCounts)
     EXPECT_TRUE(window.windowFocused);
 }
 
+TEST_F(WindowProcedure, AnEditorIsActiveTogetherWithItsHostsWindow)
+{
+    const HWND host = desktop.GetMemory().AddForeignWindow({600, 300, 1000, 600});
+    auto& editor = desktop.Make<YRecordingWindow>();
+    desktop.Run([&] {
+        editor.AttachToHostWindow(host);
+        editor.ShowWindow();
+    });
+    for (const size_t expected : {1u, 0u}) {
+        expected ? desktop.GetMemory().FocusForeignWindow(host) : desktop.FocusOtherProgram();
+        editor.recorder.events.clear();
+        desktop.TurnWheel(editor.recorder, 1);
+        EXPECT_EQ(editor.recorder.Count(MouseMove), expected);
+        EXPECT_EQ(editor.recorder.Count(MouseWheel), expected);
+    }
+    EXPECT_FALSE(editor.windowFocused) << "the keys stay with the host";
+}
+
 TEST_F(WindowProcedure, IgnoresClicksButNotMovesForAMomentAfterAWindowHid)
 {
     MemoryDesktop& memory = desktop.GetMemory();

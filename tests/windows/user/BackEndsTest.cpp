@@ -165,6 +165,17 @@ TEST_P(BackEnds, APressGivesTheFocusFirstAndButtonsTellTheStateAfterThem)
             "editor: wheel 120 at 150,150", "editor: wheel -120 at 150,150"});
 }
 
+TEST_P(BackEnds, TheWindowInFrontIsKnownAlsoWhenItIsAHosts)
+{
+    const HWND other = desktop->AddHost({600, 100, 700, 200}, "Other");
+    EXPECT_EQ(GetAncestor(editor, GA_ROOT), host);
+    for (const HWND front : {other, host}) {
+        desktop->FocusHost(front);
+        EXPECT_TRUE(desktop->WaitFor([&] { return GetForegroundWindow() == front; }));
+    }
+    EXPECT_EQ(GetFocus(), nullptr);
+}
+
 TEST_P(BackEnds, ACaptureFollowsADragOutsideAndHoldsBackTheLeave)
 {
     FocusEditor();
