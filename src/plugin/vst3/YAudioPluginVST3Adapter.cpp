@@ -134,8 +134,10 @@ void YAudioPluginVST3Adapter::CreateParameters()
             static_cast<float>(plugin->GetParameterDefaultValue(i)), ParameterInfo::CanAutomate);
     }
     addParameter(kBypassId, u"Bypass", 1, 0, ParameterInfo::CanAutomate | ParameterInfo::IsBypass);
+    // Hosts may drop the moves of a controller whose parameter cannot be automated.
     for (uint32_t i = 0; i < kControllerCount; ++i) {
-        addParameter(kFirstControllerId + i, ToUnits("Controller " + IntegerToString(i + 1)), 0, 0, 0);
+        addParameter(kFirstControllerId + i, ToUnits("Controller " + IntegerToString(i + 1)), 0, 0,
+            ParameterInfo::CanAutomate);
     }
     waitingChanges.Reset(getParameterCount());
 }

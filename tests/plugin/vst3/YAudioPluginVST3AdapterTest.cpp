@@ -252,8 +252,8 @@ TEST_F(YAudioPluginVST3AdapterTest, ShowsParametersWithTheirTexts)
         {0, 0, "Gain", 0, 0.5, 1, 0.75, "1.500"},
         {1, 1, "Mute", 1, 0, 1, 1, "On"},
         {2, 32767, "Bypass", 1, 0, 65537, 1, "On"},
-        {3, 10000, "Controller 1", 0, 0, 0, 0.25, "0.25"},
-        {132, 10129, "Controller 130", 0, 0, 0, 0, "0"},
+        {3, 10000, "Controller 1", 0, 0, 1, 0.25, "0.25"},
+        {132, 10129, "Controller 130", 0, 0, 1, 0, "0"},
     };
     for (const auto& expected : cases) {
         ParameterInfo info{};
