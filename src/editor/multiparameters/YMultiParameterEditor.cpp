@@ -101,6 +101,7 @@ YMultiParameterEditor::YMultiParameterEditor(YMultiParameter& multiParameter)
 
     ShowTexts();
     UpdateModeLayout();
+    modeSwitcher->SetFocus(); // in the name, the space bar that is meant for the host would write a blank
 }
 
 YMultiParameterEditor::~YMultiParameterEditor() = default;

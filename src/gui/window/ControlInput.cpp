@@ -175,6 +175,12 @@ bool YControl::OfferUnhandledEvent(const YSystemEvent& event, const YControlWatc
         if (!self) {
             return true;
         }
+        const bool isInEdit = focusedControl && focusedControl->controlType == YControlType::Edit;
+        if (!isHandled && isInEdit && event.type == YEventType::KeyDown && event.key == YKeyCode::Enter) {
+            // The text is finished, and the next keys are the host's again.
+            std::exchange(focusedControl, nullptr)->DispatchEvent({.type = YEventType::FocusLost});
+            return true;
+        }
         if (helpOnF1 && event.type == YEventType::KeyDown && event.key == YKeyCode::F1) {
             YControl& asked = FindControlAt(PointOf(event));
             asked.ShowHelp(YMissingHelp::StaySilent, asked);

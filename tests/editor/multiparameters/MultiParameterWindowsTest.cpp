@@ -245,6 +245,24 @@ TEST_F(MultiParameterWindows, TextsAreTypedCopiedAndReordered)
     EXPECT_FALSE(Find<YBankPanel>("Bank").visible);
 }
 
+TEST_F(MultiParameterWindows, TheHostGetsTheSpaceBarUnlessATextIsBeingTyped)
+{
+    Open();
+    const auto playsAndStops = [&] {
+        desktop.GetMemory().TakeHostKeys();
+        desktop.PressKey(YKeyCode::Space);
+        return desktop.GetMemory().TakeHostKeys().size() == 2; // its press and release
+    };
+    EXPECT_TRUE(playsAndStops());
+    desktop.Click(Find("Name"));
+    desktop.Type("Lead");
+    EXPECT_FALSE(playsAndStops());
+    desktop.Type("voice");
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_TRUE(playsAndStops());
+    EXPECT_EQ(Find<YEdit>("Name").GetText(), "Lead voice");
+}
+
 TEST_F(MultiParameterWindows, BanksAreSavedTypedAndLoaded)
 {
     SetBanks({{0, 0}, {0, 0}});
