@@ -11,6 +11,8 @@
 #include "presets/YControlLink.h"
 #include "presets/YPresetTarget.h"
 
+#include <vector>
+
 YPresetManager::YPresetManager(
     const YString& key, YPresetTarget& target, YSharedValue<int32_t>& currentPresetIndex)
     : key(key)
@@ -38,18 +40,31 @@ bool YPresetManager::LoadPresetAtOffset(YControlLink* owner, int32_t offset)
     if (index < 0) {
         index = std::max<int64_t>(index + 100 * count, 0);
     }
-    LoadCurrentPreset(presets, index % count, owner);
-    return true;
+    for (int64_t tries = count; tries > 0; --tries) {
+        index %= count;
+        if (target.Suits(*presets[static_cast<int32_t>(index)])) {
+            LoadCurrentPreset(presets, index, owner);
+            return true;
+        }
+        index += offset < 0 ? count - 1 : 1;
+    }
+    return false;
 }
 
 bool YPresetManager::LoadRandomPreset(YControlLink* owner)
 {
     YPresetLibrary library = GetLibrary();
     const YArray<YXMLItem*> presets = library.ReadPresets();
-    if (presets.IsEmpty()) {
+    std::vector<int32_t> suitable;
+    for (int32_t i = 0; i < presets.GetCount(); ++i) {
+        if (target.Suits(*presets[i])) {
+            suitable.push_back(i);
+        }
+    }
+    if (suitable.empty()) {
         return false;
     }
-    LoadCurrentPreset(presets, DrawBelow(presets.GetCount()), owner);
+    LoadCurrentPreset(presets, suitable[DrawBelow(static_cast<int32_t>(suitable.size()))], owner);
     return true;
 }
 

@@ -19,7 +19,7 @@ public:
     // Applies a preset of the library, without making it the current one. False when the target refuses it.
     bool LoadPresetItem(const YXMLItem& preset, YControlLink* owner);
 
-    // Go on from the current preset, past the ends too. False without any preset.
+    // Go on from the current preset, past the ends too. False without any preset that suits the target.
     bool LoadPresetAtOffset(YControlLink* owner, int32_t offset);
     bool LoadRandomPreset(YControlLink* owner);
 

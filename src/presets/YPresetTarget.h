@@ -17,6 +17,9 @@ public:
     // Most targets ask for a name first, with the same arguments.
     virtual bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) = 0;
 
+    // False for a preset of the library that is meant for other targets: steps pass over it.
+    virtual bool Suits(const YXMLItem&) const { return true; }
+
     // What lists show for a preset, by default its name; no content for one that they leave out.
     virtual YContentRef GetPresetCaption(const YXMLItem& preset, YControlLink* list);
 

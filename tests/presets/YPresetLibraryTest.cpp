@@ -77,6 +77,10 @@ TEST(YPresetLibrary, IsNeverWrittenOverWhenItDidNotReadWhole)
     EXPECT_FALSE(library.Read());
     EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal);
     EXPECT_EQ(folder.Read("library.xml"), cut);
+
+    folder.Write("library.xml", ""); // as a loss of power may leave it
+    library.AddPreset(YXMLItem("preset"));
+    EXPECT_EQ(library.ReadPresets().GetCount(), 1);
 }
 
 // As in a session with several instances of the plug-in, and in others that run beside it.

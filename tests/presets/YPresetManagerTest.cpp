@@ -23,6 +23,7 @@ public:
     {
         return AskNewPresetName(preset, count, owner, replacing);
     }
+    bool Suits(const YXMLItem& preset) const override { return preset.GetAttribute("other").IsEmpty(); }
     void Invalidate() override { ++drawn; }
     void OnLoaded(YOnNotifyParams& params) { told += params.sender == this; }
 
@@ -68,6 +69,26 @@ TEST_F(YPresetManagerTest, StepsThroughTheLibrary)
     }
     EXPECT_TRUE(manager.LoadRandomPreset(nullptr));
     EXPECT_EQ(target.loaded, "<preset n=\"" + std::to_string(target.currentPresetIndex) + "\"/>");
+}
+
+TEST_F(YPresetManagerTest, PassesOverThePresetsOfOtherTargets)
+{
+    folder.Write("Testpresets.xml",
+        R"(<r><preset other="1"/><preset n="1"/><preset other="1"/><preset other="1"/><preset n="4"/></r>)");
+    for (const int32_t expected : {4, 1, 4}) {
+        EXPECT_TRUE(manager.LoadPresetAtOffset(nullptr, expected == 4 ? -1 : 1));
+        EXPECT_EQ(target.currentPresetIndex, expected);
+    }
+    EXPECT_TRUE(manager.LoadPresetAtOffset(nullptr, -1));
+    EXPECT_EQ(target.currentPresetIndex, 1);
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_TRUE(manager.LoadRandomPreset(nullptr));
+        EXPECT_EQ(target.currentPresetIndex % 3, 1);
+    }
+
+    folder.Write("Testpresets.xml", R"(<r><preset other="1"/></r>)");
+    EXPECT_FALSE(manager.LoadPresetAtOffset(nullptr, 1));
+    EXPECT_FALSE(manager.LoadRandomPreset(nullptr));
 }
 
 TEST_F(YPresetManagerTest, StepsPastADamagedPreset)

@@ -46,14 +46,19 @@ bool YEnvelopePresets::AddPreset(YXMLItem& preset, int32_t, YControlLink*, bool)
     return true;
 }
 
+bool YEnvelopePresets::Suits(const YXMLItem& preset) const
+{
+    return HasRangesOf(preset, graph.CopyEnvelope());
+}
+
 YContentRef YEnvelopePresets::GetPresetCaption(const YXMLItem& preset, YControlLink*)
 {
     constexpr int32_t kSide = 48; // in the style's units
 
-    YEnvelope envelope = graph.CopyEnvelope();
-    if (!HasRangesOf(preset, envelope)) {
+    if (!Suits(preset)) {
         return {};
     }
+    YEnvelope envelope = graph.CopyEnvelope();
     YXMLItem stored = preset;
     envelope.Store({YStoreMode::Load, stored});
 

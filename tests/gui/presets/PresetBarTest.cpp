@@ -236,6 +236,10 @@ TEST_F(PresetBar, BothEnvelopeEditorsKeepCurvesAndListThoseOfTheirRanges)
         PressUnderList("add");
 
         envelope.points[0]->y = 0.75;
+        ClickInBar("Button2");
+        EXPECT_EQ(envelope.points[0]->y, 0.25) << "the first preset has another range";
+
+        envelope.points[0]->y = 0.75;
         target.changeCount = 0;
         desktop.Click("Presets");
         const auto pictures = GetPictures();
