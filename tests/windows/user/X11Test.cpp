@@ -296,6 +296,31 @@ TEST_F(X11, ADeadKeyOfANewLayoutComposes)
         << "the comma is no key of its own: it would reach the host";
 }
 
+TEST_F(X11, EachLayoutOfTheKeyboardTypesItsOwnAndKeepsTheShortcuts)
+{
+    ClickEditor();
+    desktop.Settle();
+    const struct {
+        const char* layout;
+        std::vector<std::string> keys; // by their codes
+        Lines expected;
+    } cases[] = {
+        {"de", {"keydown", "108", "key", "24", "keyup", "108"}, // AltGr with Q
+            {"editor: key down 81", "editor: character 64"}},
+        {"fr", {"key", "11"}, {"editor: key down 50", "editor: character 233"}}, // digits need Shift there
+        {"ru,us", {"key", "54"}, {"editor: key down 67", "editor: character 1089"}},
+        {"ru,us", {"keydown", "37", "key", "54", "keyup", "37"}, // Ctrl with C
+            {"editor: key down 17", "editor: key down 67", "editor: character 3"}},
+        {"us", {"key", "79"}, {"editor: key down 36"}}, // Home on the number pad, 7 with Num Lock
+        {"us", {"key", "77", "79", "77"}, {"editor: key down 103", "editor: character 55"}},
+    };
+    for (const auto& [layout, keys, expected] : cases) {
+        ChildProgram({"setxkbmap", "-layout", layout}).End();
+        VirtualDisplay::RunXdotool(keys);
+        EXPECT_EQ(Settle({"key down", "character"}), expected) << layout;
+    }
+}
+
 TEST_F(X11, PanelsAreCutFromTheWorkArea)
 {
     other.SetWords(
