@@ -105,6 +105,9 @@ TEST_F(Colors, DigitsSetAllChannelsAndGreyKeepsTheHue)
         EXPECT_EQ(desktop.Find<YEdit>("hex").GetText(), step.hex);
         EXPECT_EQ(GetHSV(), step.hsv);
     }
+    const YControl& editor = desktop.GetTopWindow();
+    const YPoint preview{editor.clientRect.right - 5, editor.clientRect.bottom - 5};
+    EXPECT_EQ(desktop.GetPixel({editor, preview}), color);
 }
 
 TEST_F(Colors, TheFieldGivesTheColorThatItShowsUnderThePointer)

@@ -10,7 +10,8 @@
 #include "gui/widgets/YSwitcher.h"
 #include "gui/widgets/YTabSet.h"
 #include "gui/widgets/YValueButton.h"
-#include "tests/gui/YDesktopDriver.h"
+#include "gui/window/YStyle.h"
+#include "tests/gallery/YGalleryPage.h"
 #include "tests/presets/XMLTexts.h"
 #include "values/YValueList.h"
 
@@ -320,6 +321,10 @@ TEST_F(Menus, DropFromABar)
     desktop.Click(Row(edit, 0));
     EXPECT_EQ(listener.Take(), "T6");
     EXPECT_TRUE(window.windowOpen);
+
+    bar.GetItem(2)->enabled = false;
+    desktop.Click(Title(bar, 2));
+    EXPECT_EQ(listener.Take(), "");
 }
 
 TEST_F(Menus, ABarAndItsBorrowedMenuMayGoInAnyOrder)
@@ -362,6 +367,9 @@ TEST_F(Menus, FillAComboEdit)
     desktop.Click(Row(GetTopMenu(), 1));
     EXPECT_EQ(combo.GetText(), "<b>");
     EXPECT_EQ(listener.Take(), "");
+    desktop.PressKey(End);
+    desktop.Type("!");
+    EXPECT_EQ(combo.GetText(), "<b>!") << "typing goes on in the text";
 }
 
 TEST_F(Menus, CopyPasteCutAndClearInAnEdit)
@@ -462,6 +470,41 @@ TEST_F(Menus, GroupManyStatesInColumns)
     desktop.Run([&] { delete &switcher; });
     EXPECT_EQ(CountMenus(), 0);
     EXPECT_EQ(listener.Take(), "CC");
+}
+
+TEST(MenuInItsStyle, ShowsIconsPicturesArrowsAndWhatIsDisabled)
+{
+    YBitmap picture({16, 16}, YBitmapMemory::Plain);
+    std::fill(picture.GetPixels(), picture.GetRow(16), YColor{255, 255, 255, 255});
+    YDesktopDriver desktop([] { return CreateGalleryStyle(); });
+    auto& menu = desktop.Make<YMenu>();
+    desktop.Run([&] {
+        menu.AddItem("Current", kNoIcon, 0);
+        menu.AddItem("Row", kNoIcon, 1);
+        menu.AddItem("Row", YStdIcon::Delete, 2);
+        menu.AddItem("Row", picture, 3);
+        menu.AddSubMenu("Row");
+        menu.AddItem("Row", kNoIcon, 4).enabled = false;
+        menu.Show(nullptr);
+    });
+    const YBitmap shown = desktop.TakePicture(menu);
+    const auto findBrightest = [&](int32_t index, bool atEnd) {
+        constexpr int32_t kIconWidth = 24;
+        const YRect row = menu.GetItemRect(index).ShrunkBy({3, 3});
+        const int32_t left = atEnd ? row.right - kIconWidth : row.left;
+        int32_t brightest = 0;
+        for (int32_t y = row.top; y <= row.bottom; ++y) {
+            for (int32_t x = left; x < left + kIconWidth; ++x) {
+                brightest = std::max<int32_t>(brightest, shown.GetRow(y)[x].green);
+            }
+        }
+        return brightest;
+    };
+    const int32_t empty = 2 * findBrightest(1, false);
+    EXPECT_GT(findBrightest(2, false), empty);
+    EXPECT_GT(findBrightest(3, false), empty);
+    EXPECT_GT(findBrightest(4, true), empty);
+    EXPECT_LT(findBrightest(5, true), empty);
 }
 
 TEST_F(Menus, SurviveRandomInputWhileRowsVanish)

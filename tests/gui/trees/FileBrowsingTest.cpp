@@ -267,6 +267,7 @@ TEST_F(FileBrowsing, TheListKnowsItsFilesByTheirNames)
     });
     desktop.Click({*list, YPoint{second.right - 5, second.top + 5}});
     EXPECT_EQ(list->GetSelectedFilePath(), "C:/Music/take.wav");
+    EXPECT_TRUE(list->GetCurrentItem()->GetContent()->bitmap) << "its icon";
 
     Make({"Alto.wav"});
     desktop.Run([&] {

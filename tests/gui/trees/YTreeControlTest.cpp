@@ -108,7 +108,10 @@ TEST_F(Tree, AClickTakesTheRowThatIsDrawnThere)
 TEST_F(Tree, TheMouseChecksOpensAndScrolls)
 {
     Show(R"(itemchecks="1" showroot="0")");
+    const YTarget besideTick = At(1, CheckBox(1), 5);
+    const YColor unchecked = desktop.GetPixel(besideTick);
     desktop.Click(At(1, CheckBox(1)));
+    EXPECT_NE(desktop.GetPixel(besideTick), unchecked);
     desktop.Click(At(3, CheckBox(1)));
     EXPECT_EQ(View(), "*Bass Warm+ warm Off") << "a box selects nothing, and a disabled one stays";
     EXPECT_EQ(Heard(), "check Warm;");
