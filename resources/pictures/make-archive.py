@@ -63,12 +63,11 @@ def draw_logo():
 
 
 def draw_band_button(letter, on, light):
-    """The editor shrinks it to the size that the zoom asks for."""
     picture = Picture(11, 11)
     if on:
         picture.paint(rounded_box(0, 0, 11, 11, 2.5), light)
     write(picture, letter, 3.5, 2.5, 1, 1, DARK if on else GREY, 1.3)
-    return picture.doubled().doubled()
+    return picture
 
 
 def draw_filter(response):
