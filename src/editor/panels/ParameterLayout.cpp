@@ -7,6 +7,7 @@
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/presets/PresetBar.h"
+#include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YStatic.h"
 #include "gui/widgets/YTracker.h"
@@ -255,19 +256,8 @@ private:
         control.SetEnabled(descriptor.flags.Has(Descriptor::Enabled));
         panel.entries[index].control = &control;
         if (auto* const slider = dynamic_cast<YTracker*>(&control)) {
-            ShareValueWidth(*slider);
-        }
-    }
-
-    // The sliders of a grid have value boxes of one width, so that their grooves end in a line.
-    void ShareValueWidth(YTracker& added)
-    {
-        slidersInGrid.push_back(&added);
-        const YString widest = std::ranges::max(slidersInGrid, {}, [](const YTracker* slider) {
-            return slider->widestText.GetLength();
-        })->widestText;
-        for (YTracker* slider : slidersInGrid) {
-            slider->widestText = widest;
+            slidersInGrid.push_back(slider);
+            ShareValueWidth(slidersInGrid);
         }
     }
 
@@ -296,7 +286,7 @@ private:
     YControl* captionTarget = nullptr;
     YLayout* row = nullptr; // of groups
     YLayoutGrid* grid = nullptr;
-    std::vector<YTracker*> slidersInGrid;
+    std::vector<YControlValue*> slidersInGrid;
     int32_t firstColumns = 1;
 };
 

@@ -123,10 +123,13 @@ void YMIDIResetProcessorEditor::AddNumbers(YEditorMode kind)
         {"Phase", "Phase", BindFraction<YValueDegreesFrom01>(settings.phase, 0),
             "<name>Phase</name> defines initial oscillator phase after reset."},
     };
+    std::vector<YControlValue*> controls;
     for (auto& row : rows) {
-        CreateValueControl(*this, kind, MakeLabel(row.label), row.name, std::move(row.value))
-            .SetHelp(TranslateText(row.help));
+        controls.push_back(
+            &CreateValueControl(*this, kind, MakeLabel(row.label), row.name, std::move(row.value)));
+        controls.back()->SetHelp(TranslateText(row.help));
     }
+    ShareValueWidth(controls);
 }
 
 void YMIDIResetProcessorEditor::AddChannel()

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr YSize kLeastGraphSize{390, 196}; // holds the caption beside its buttons, and all labels
+constexpr YSize kLeastGraphSize{390, 206}; // holds the caption beside its buttons, and all labels
 constexpr int32_t kFirstAddedHarmonic = 2;
 
 YPanel& AddPanel(YControl& container, const char* name, const char* caption, const char* help)
@@ -28,7 +28,7 @@ YPanel& AddPanel(YControl& container, const char* name, const char* caption, con
 }
 
 template <typename Value = YValuePercents>
-YControl& AddTracker(
+YControlValue& AddTracker(
     YControl& panel, const YString& name, const YString& label, YSharedValue<double>& setting, double lowest)
 {
     return CreateTrackerWithLabel(panel, YEditorMode::Sliders, YContentData::CreateWithText(label), name,
@@ -80,12 +80,14 @@ void YSignalGeneratorEditorAdvanced::AddShapePanel(YControl& container)
     YPanel& panel = AddPanel(container, "Shape", "Shape",
         "<name>Shape panel</name> contains paramters modifying shape of the signal.");
     YSignalGenerator::OperationsPart& operations = generator.operations;
-    for (YControl* tracker :
-        {&AddTracker<YValueDegreesFrom01>(panel, "Phase", TranslateText("Phase"), operations.phase, -1),
-            &AddTracker(panel, "Skew", TranslateText("Skew"), operations.skew, -1),
-            &AddTracker(panel, "FullSkew", TranslateText("Full skew"), operations.fullSkew, -1),
-            &AddTracker(panel, "Halve", TranslateText("Halve"), operations.halve, -1)}) {
-        Watch(*tracker).OnChange.PassOnTo(OnOperationsChange);
+    const std::vector<YControlValue*> rows = {
+        &AddTracker<YValueDegreesFrom01>(panel, "Phase", TranslateText("Phase"), operations.phase, -1),
+        &AddTracker(panel, "Skew", TranslateText("Skew"), operations.skew, -1),
+        &AddTracker(panel, "FullSkew", TranslateText("Full skew"), operations.fullSkew, -1),
+        &AddTracker(panel, "Halve", TranslateText("Halve"), operations.halve, -1)};
+    ShareValueWidth(rows);
+    for (YControlValue* const row : rows) {
+        Watch(*row).OnChange.PassOnTo(OnOperationsChange);
     }
 }
 

@@ -30,3 +30,16 @@ YControlValue& CreateTrackerWithLabel(
     AddControlWithLabel(parent, std::move(label), control);
     return control;
 }
+
+void ShareValueWidth(const std::vector<YControlValue*>& controls)
+{
+    YString widest;
+    for (const YControlValue* const control : controls) {
+        if (control->widestText.GetLength() > widest.GetLength()) {
+            widest = control->widestText;
+        }
+    }
+    for (YControlValue* const control : controls) {
+        control->widestText = widest;
+    }
+}

@@ -3,6 +3,8 @@
 #include "gui/widgets/YControlValue.h"
 #include "io/Configuration.h"
 
+#include <vector>
+
 // A value control of the kind that the user prefers, with its label. Together they take two cells of the
 // parent's last layout; a parent without one gets a grid of two columns.
 YControlValue& CreateValueControl(
@@ -11,3 +13,6 @@ YControlValue& CreateValueControl(
 // The same, but with a tracker in place of a knob.
 YControlValue& CreateTrackerWithLabel(
     YControl& parent, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value);
+
+// The sliders of a form have value boxes of one width, so that their grooves end in a line.
+void ShareValueWidth(const std::vector<YControlValue*>& controls);

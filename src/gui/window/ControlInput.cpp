@@ -186,7 +186,6 @@ bool YControl::OfferUnhandledEvent(const YSystemEvent& event, const YControlWatc
             asked.ShowHelp(YMissingHelp::StaySilent, asked);
             return true; // else the host would get the key when the help is closed
         }
-        isHandled = isHandled || ScrollByWheel(*this, event);
     }
     return isHandled || (event.IsPress() && root->movableByCaption && !ignoresParentEnabled);
 }

@@ -23,7 +23,6 @@ void SaveWindowPlace(const YControl& window);
 // What a window of this size needs on its monitor: no more than that has, since the rest scrolls.
 YSize FitToMonitor(YControl& window, YSize needed);
 void ScrollClientArea(YControl& window); // before the layouts share it
-bool ScrollByWheel(YControl& window, const YSystemEvent& event);
 
 // -1 when it is not there.
 inline int32_t IndexIn(const YArray<YControl*>& controls, const YControl* control)

@@ -1,12 +1,14 @@
 #include "gui/widgets/YScrollBar.h"
 #include "gui/window/ControlParts.h"
 
-// A window never gets larger than its monitor. One that needs more room scrolls its whole client area.
+// A window never gets larger than its monitor. One that needs more room scrolls its whole client area. The
+// wheel does that over the bars alone: elsewhere a value that comes under the pointer would take its next turn.
 
 namespace {
 
 constexpr int32_t kScrollingTag = MakeTag("WSCR"); // on the window
 constexpr int32_t kScrollStep = 32; // pixels
+constexpr YSize kHostFrame = {16, 80}; // what a host may put around an editor
 
 // Hangs on a window that has once been too large. The bars are children of the window.
 struct YWindowScrolling : YObject {
@@ -50,11 +52,12 @@ YScrollBar& GetOrAddBar(YControl& window, YWindowScrolling& scrolling, YAxis axi
 
 YSize FitToMonitor(YControl& window, YSize needed)
 {
-    if (!window.hasNativeWindow || window.embedded || window.controlType == YControlType::Menu) {
+    if (!window.hasNativeWindow || window.controlType == YControlType::Menu) {
         return needed;
     }
     const YRect area = YControl::GetScreenWorkArea(&window);
-    const bool tooWide = needed.x > area.GetWidth(), tooHigh = needed.y > area.GetHeight();
+    YSize room{area.GetWidth(), area.GetHeight()};
+    const bool tooWide = needed.x > room.x, tooHigh = needed.y > room.y;
     if (!tooWide && !tooHigh) {
         if (YWindowScrolling* const scrolling = FindScrolling(window)) {
             scrolling->needed = {}; // it has been larger, or on a smaller monitor
@@ -66,7 +69,10 @@ YSize FitToMonitor(YControl& window, YSize needed)
     scrolling.needed = needed;
     const YSize withBars{needed.x + (tooHigh ? GetOrAddBar(window, scrolling, YAxis::Vertical).size.x : 0),
         needed.y + (tooWide ? GetOrAddBar(window, scrolling, YAxis::Horizontal).size.y : 0)};
-    return {std::min(withBars.x, area.GetWidth()), std::min(withBars.y, area.GetHeight())};
+    if (window.pluginEditorWindow) {
+        room = Larger(room - kHostFrame, {1, 1});
+    }
+    return {std::min(withBars.x, room.x), std::min(withBars.y, room.y)};
 }
 
 void ScrollClientArea(YControl& window)
@@ -102,14 +108,4 @@ void ScrollClientArea(YControl& window)
             EndOf(window.clientRect, axis) = StartOf(window.clientRect, axis) + extent - 1;
         }
     }
-}
-
-bool ScrollByWheel(YControl& window, const YSystemEvent& event)
-{
-    YWindowScrolling* const scrolling = FindScrolling(window);
-    if (!scrolling || event.type != YEventType::MouseWheel) {
-        return false;
-    }
-    const YControlWatch& bar = scrolling->bars[static_cast<int32_t>(YAxis::Vertical)];
-    return bar && bar->visible && bar->HandleEvent(event);
 }

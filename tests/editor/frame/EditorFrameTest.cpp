@@ -387,6 +387,20 @@ TEST_F(EditorFrame, BearsRandomUseBesideAnotherInstance)
     desktop.Click(desktop.Find("SetAGC", &other.GetWindow()));
 }
 
+TEST_F(EditorFrame, ScrollsOnAScreenThatIsTooSmallForIt)
+{
+    const RECT screen{0, 0, 1024, 600};
+    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
+    host.Open();
+    const int32_t height = host.GetWindow().size.y;
+    EXPECT_LT(height, 600);
+
+    const YControl& lowest = desktop.Find("MultiParameters");
+    EXPECT_GT(lowest.windowPosition.y, height);
+    desktop.DragBy(desktop.Find("vscrollbar", &host.GetWindow()), {0, height});
+    EXPECT_LT(lowest.windowPosition.y + lowest.size.y, height);
+}
+
 TEST_F(EditorFrame, HasAWholeManual)
 {
     host.Open();

@@ -9,14 +9,14 @@ namespace {
 
 enum class Start { Parameters, ActivePresets, NamedMultiParameters };
 
-// The editor without a host: six bands play a chord on a sawtooth.
+// The editor without a host: its bands play a chord on a sawtooth.
 class YProductWindow : public YWindow {
 public:
-    YProductWindow(YEditorMode mode, Start start)
+    YProductWindow(YEditorMode mode, Start start, int32_t bandCount)
     {
         SetEditorMode(mode);
         plugin.Initialize();
-        ChooseSettings();
+        ChooseSettings(bandCount);
         if (start == Start::NamedMultiParameters) {
             NameMultiParameters();
         }
@@ -46,12 +46,12 @@ public:
     void OnTimer() override { Play(4); }
 
 private:
-    void ChooseSettings()
+    void ChooseSettings(int32_t bandCount)
     {
         constexpr double kGains[kMaxBands] = {-3, 2, 0, 4, -2, 6};
 
-        plugin.CreateDefaultBands(kMaxBands);
-        for (int32_t band = 0; band < kMaxBands; ++band) {
+        plugin.CreateDefaultBands(bandCount);
+        for (int32_t band = 0; band < bandCount; ++band) {
             plugin.bands[band].gain.asFloat.value = kGains[band];
             for (const char* key : {"E 0", "G 0"}) {
                 const YString parameter = "Band " + IntegerToString(band + 1) + " - Octave 0 - " + key;
@@ -97,9 +97,10 @@ private:
     int64_t played = 0; // samples
 };
 
-template <YEditorMode mode, Start start = Start::Parameters> std::unique_ptr<YControl> Make()
+template <YEditorMode mode, Start start = Start::Parameters, int32_t bandCount = kMaxBands>
+std::unique_ptr<YControl> Make()
 {
-    return std::make_unique<YProductWindow>(mode, start);
+    return std::make_unique<YProductWindow>(mode, start, bandCount);
 }
 
 void Enlarge(YDesktopDriver& desktop)
@@ -111,6 +112,17 @@ void Enlarge(YDesktopDriver& desktop)
     });
 }
 
+// The second of the six is muted, the third bypassed, and all are linked.
+void SwitchBands(YDesktopDriver& desktop)
+{
+    const YControl& graph = desktop.Find("bands");
+    desktop.Click({graph, YPoint{137, 14}});
+    desktop.Click({graph, YPoint{187, 68}});
+    desktop.Click("Link");
+}
+
+void ShowBandMenu(YDesktopDriver& desktop) { desktop.RightClick({desktop.Find("bands"), YPoint{200, 40}}); }
+
 using enum YEditorMode;
 
 const YGalleryPage pages[] = {
@@ -120,6 +132,10 @@ const YGalleryPage pages[] = {
     {"product-large-sliders", Make<Sliders>, Enlarge},
     {"product-large-knobs", Make<Knobs>, Enlarge},
     {"product-large-buttons", Make<Buttons>, Enlarge},
+    {"product-one-band", Make<Sliders, Start::Parameters, 1>},
+    {"product-switched-bands", Make<Sliders>, SwitchBands},
+    {"product-band-menu", Make<Sliders>, ShowBandMenu},
+    {"product-modulators-menu", Make<Sliders>, [](YDesktopDriver& desktop) { desktop.Click("LFOMenu"); }},
     {"product-active-presets", Make<Sliders, Start::ActivePresets>},
     {"product-named-multiparameters", Make<Sliders, Start::NamedMultiParameters>},
 };

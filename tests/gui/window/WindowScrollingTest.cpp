@@ -39,7 +39,7 @@ TEST_F(WindowScrolling, AWindowThatIsTooLargeFitsItsMonitorAndScrolls)
 
     const auto getPlace = [&](const char* name) { return desktop.Find(name).GetScreenPosition(); };
     const YPoint before = getPlace("last");
-    desktop.TurnWheel(window, -30);
+    desktop.TurnWheel(desktop.Find("vscrollbar", &window), -30);
     EXPECT_LT(getPlace("last").y, before.y);
     desktop.DragBy(desktop.Find("hscrollbar", &window), {kMonitor.x, 0});
     EXPECT_LT(getPlace("last").x, before.x);
