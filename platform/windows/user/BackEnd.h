@@ -52,7 +52,7 @@ public:
     virtual void Hide(const Window& window) = 0;
     virtual std::shared_ptr<BitmapObject> GetScreenSurface() { return nullptr; }
 
-    virtual void Focus(const Window* window) = 0; // null: none of ours
+    virtual void Focus(const Window* window) = 0; // null: none of ours; the same again takes it back
     virtual InputState GetInputState() = 0;
     virtual void MovePointer(POINT position) = 0;
     virtual void ShowCursor(const CursorPicture& picture) = 0; // an empty one: the desktop's

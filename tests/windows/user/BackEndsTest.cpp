@@ -284,6 +284,29 @@ TEST_P(BackEnds, ADialogHandsTheFocusBackButDoesNotRobAnotherProgram)
     Expect({"focus"}, {"editor: focus gained"});
 }
 
+TEST_P(BackEnds, WhatTheFirstHalfOfADoubleClickOpenedKeepsTheFocus)
+{
+    const HWND dialog = windows.Show(u"dialog", {450, 400, 550, 450});
+    const HWND entry = windows.Make(u"entry", {600, 400, 700, 450});
+    EXPECT_TRUE(Shows({460, 410}, kRed));
+    for (int attempt = 0; attempt < 10; ++attempt) {
+        Click({460, 410});
+        desktop->WaitFor([&] { return GetFocus() == dialog && windows.Count({"release"}) > 0; });
+        ShowWindow(entry, SW_SHOWNORMAL);
+        EXPECT_TRUE(Shows({610, 410}, kRed));
+        Click({460, 410});
+        desktop->Settle();
+        if (!windows.Take({"double press"}).empty()) {
+            EXPECT_EQ(GetFocus(), entry);
+            return;
+        }
+        ShowWindow(entry, SW_HIDE);
+        desktop->Settle();
+        windows.Take({});
+    }
+    GTEST_SKIP() << "this machine is too busy for a double click";
+}
+
 TEST_P(BackEnds, AMinimizedWindowGivesUpTheFocusUntilItIsRestored)
 {
     FocusEditor();

@@ -18,6 +18,8 @@ void X11BackEnd::Focus(const Window* window)
     const xcb_window_t id = native ? native->id : 0;
     const xcb_window_t before = std::exchange(focused, id);
     if (id == before) {
+        TakeFocus();
+        xcb_flush(connection);
         return;
     }
     if (!before) {
