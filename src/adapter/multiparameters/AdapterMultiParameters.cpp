@@ -1,5 +1,6 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
+#include "adapter/multiparameters/MultiParameterTexts.h"
 #include "core/Globals.h"
 #include "core/text/NumberText.h"
 #include "io/xml/YStoreContext.h"
@@ -16,7 +17,8 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreMultiParameters(const YStoreCo
                 } else {
                     multiParameter.Reset();
                 }
-            } else if (multiParameter.IsEmpty()) {
+            } else if (multiParameter.IsEmpty()
+                && GetMultiParameterTexts(multiParameter) == YMultiParameterTexts()) {
                 list.RemoveSubItems(itemName);
             } else {
                 multiParameter.Store({context.mode, list.AddSubItem(itemName)});

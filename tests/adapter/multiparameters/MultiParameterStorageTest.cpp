@@ -64,6 +64,18 @@ TEST(MultiParameterStorage, LeavesOutWhatDrivesNothing)
     EXPECT_EQ(test.plugin.GetMultiParameterCaption(2), "Third");
 }
 
+TEST(MultiParameterStorage, KeepsWhatTheUserWroteBeforeChoosingParameters)
+{
+    TestMultiParameter test;
+    test.knob.info = "For the chorus";
+    YXMLItem state("Settings");
+    test.plugin.StoreMultiParameters({YStoreMode::Store, state});
+    test.knob.info = {};
+    test.plugin.StoreMultiParameters({YStoreMode::Load, state});
+    EXPECT_EQ(test.knob.info, "For the chorus");
+    EXPECT_TRUE(test.knob.IsEmpty());
+}
+
 TEST(MultiParameterStorage, LoadsTheFormWithOneTarget)
 {
     TestMultiParameter test;
