@@ -48,6 +48,7 @@ YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* ownerControl, YBaseSt
 YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* ownerControl, YBaseStyle& edited, WithoutControls)
     : YControl(nullptr, "YBaseStyleConfiguration")
     , edited(edited)
+    , savedZoom(edited.GetZoom())
 {
     MakeTopLevelWindow(ownerControl, TranslateText("Style configuration"), YWindowKind::Normal);
     saveSubControlState = false;
@@ -177,9 +178,14 @@ void YBaseStyleConfiguration::RememberWindowSizes()
 // A resizable window grows with the zoom by itself, but would stay that large when the zoom goes back.
 void YBaseStyleConfiguration::RestoreWindowSizes()
 {
+    const YZoom zoom = edited.GetZoom();
+    const double xShare = std::min(1.0, zoom.x / savedZoom.x);
+    const double yShare = std::min(1.0, zoom.y / savedZoom.y);
     for (const auto& [window, saved] : savedSizes) {
         if (window) {
-            const YSize fitting = Larger(saved, window->minimalSize);
+            const YSize fitting =
+                Larger({static_cast<int32_t>(saved.x * xShare), static_cast<int32_t>(saved.y * yShare)},
+                    window->minimalSize);
             window->SetSize({window->resizableX ? fitting.x : window->size.x,
                 window->resizableY ? fitting.y : window->size.y});
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/style/DefinitionValues.h"
 #include "gui/window/YControl.h"
 #include "io/xml/YXMLItem.h"
 #include "presets/YPresetManager.h"
@@ -56,6 +57,7 @@ private:
     void OnSaveDefinition();
 
     YXMLItem savedConfiguration;
+    const YZoom savedZoom;
     std::vector<WindowSize> savedSizes;
     bool changed = false;
     YEvent<YOnNotifyParams> OnApplyDue;

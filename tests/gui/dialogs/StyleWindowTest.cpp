@@ -104,10 +104,18 @@ TEST_F(StyleWindow, AResizableWindowGetsItsSizeBackWithTheZoom)
     ZoomToDoubleHeight();
     EXPECT_GT(resizable.size.y, chosen.y * 4 / 3);
     desktop.PressKey(YKeyCode::Home);
-    EXPECT_EQ(resizable.size, chosen);
+    EXPECT_LE(resizable.size.y, chosen.y);
     ZoomToDoubleHeight();
     desktop.Click("cancel");
     EXPECT_EQ(resizable.size, chosen);
+
+    Open();
+    ZoomToDoubleHeight();
+    desktop.Click("ok");
+    Open(); // now with the large size as the saved one
+    ZoomToDoubleHeight();
+    desktop.PressKey(YKeyCode::Home);
+    EXPECT_LE(resizable.size.y, chosen.y);
 }
 
 TEST_F(StyleWindow, ADamagedFileGivesAMessageAndChangesNothing)
