@@ -211,6 +211,9 @@ void YGraphEditor::Paint(YDrawer& drawer)
 
     hoverText.Clear();
     PaintLayers(drawer);
+    if (hoverText.IsEmpty() && cursorReadOut) {
+        ReadOutCursor();
+    }
     PaintHoverText(drawer);
 
     if (drag == Drag::ZoomRectangle) {
@@ -233,23 +236,27 @@ void YGraphEditor::PaintLayers(YDrawer& drawer)
     }
 }
 
+void YGraphEditor::ReadOutCursor()
+{
+    if (const YPoint pointer = GetCursorPosition(); graphArea.Contains(pointer)) {
+        const YVector2DT<double> place = GetViewFraction(pointer);
+        SetHoverText(
+            FormatPoint(xAxis.range.At(place.x), yAxis.range.At(place.y)), GetColor(YStdColor::Shape));
+    }
+}
+
 void YGraphEditor::PaintHoverText(YDrawer& drawer)
 {
-    const YPoint pointer = GetCursorPosition();
-    const YColor shape = drawer.GetColor(YStdColor::Shape);
-    if (hoverText.IsEmpty() && cursorReadOut && graphArea.Contains(pointer)) {
-        const YVector2DT<double> place = GetViewFraction(pointer);
-        SetHoverText(FormatPoint(xAxis.range.At(place.x), yAxis.range.At(place.y)), shape);
-    }
     if (hoverText.IsEmpty()) {
         return;
     }
     YFont& textFont = *GetFont();
     const YSize boxSize =
         YContentPainter::MeasureText(textFont, hoverText) + YSize{2 * kHoverBorder, 2 * kHoverBorder};
-    const YColor textColor = hoverColor.alpha != 0 ? hoverColor : GetComplement(shape);
+    const YColor textColor =
+        hoverColor.alpha != 0 ? hoverColor : GetComplement(drawer.GetColor(YStdColor::Shape));
     DrawLabelBox(drawer, hoverText, textColor, GetOppositeGrey(textColor), textFont,
-        PlaceHoverBox(boxSize, pointer, graphArea));
+        PlaceHoverBox(boxSize, GetCursorPosition(), graphArea));
 }
 
 void DrawLabelBox(

@@ -44,7 +44,9 @@ public:
         auto& editor = static_cast<YGraphEditor&>(*parent);
         if (layer.visible && editor.HasGraphArea()) {
             YDrawer inEditor(drawer, YPoint{} - position, {});
+            editor.hoverText.Clear();
             layer.Paint(editor, inEditor);
+            editor.PaintHoverText(inEditor);
         }
     }
 

@@ -88,6 +88,8 @@ public:
     bool cursorReadOut = false; // shows the values under the pointer
 
 private:
+    friend class YOverlayPainter;
+
     enum class Drag { None, ZoomRectangle, Pan };
 
     YRect GetMargins() const; // the four thicknesses
@@ -101,6 +103,7 @@ private:
     bool ZoomByDigit(char16_t character);
 
     void PaintLayers(YDrawer& drawer);
+    void ReadOutCursor();
     void PaintHoverText(YDrawer& drawer);
 
     std::vector<YGraph*> layers;

@@ -18,7 +18,7 @@
 
 namespace {
 
-// Fills the graph area, draws a slanted line across it, and keeps a word.
+// Fills the graph area, draws a slanted line across it, and keeps a word, which stands beside the pointer.
 class Sheet : public YGraph {
 public:
     explicit Sheet(YColor color) { colorSetting.own = color; }
@@ -29,6 +29,9 @@ public:
         drawer.FillRectangle(area, GetGraphColor(drawer), YColorOp::Alphablend);
         drawer.MoveToF({1.0 * area.left, 1.0 * area.top});
         drawer.LineToF({1.0 * area.right, area.top + 33.3}, {255, 255, 255, 255}, YColorOp::Alphablend);
+        if (!word.IsEmpty()) {
+            editor.SetHoverText(word);
+        }
     }
     bool HandleEvent(YGraphEditor&, const YSystemEvent& event) override
     {
@@ -186,6 +189,10 @@ TEST_F(GraphEditor, AnOverlayCoversTheGraphAreaAndLetsTheMouseThrough)
     EXPECT_NE(desktop.GetPixel(At(0, 0, {-1, 0})), blue.colorSetting.own);
     desktop.Click(At(0.5, 0.5));
     EXPECT_EQ(red.presses, 1);
+
+    blue.word = "Level";
+    desktop.Run([&] { editor->Repaint(); });
+    EXPECT_NE(desktop.GetPixel(At(0.5, 0.5, {21, 3})), blue.colorSetting.own) << "its hover text";
 }
 
 TEST_F(GraphEditor, IsPaintedWholeWhenAPartIsAskedFor)
@@ -410,9 +417,12 @@ TEST_F(GraphEditor, BarsAreDrawnAndReset)
     EXPECT_EQ(heights[3], 1);
     EXPECT_NE(desktop.GetPixel(At(0.31, 0.31)), empty);
 
-    desktop.RightClick(At(0.3, 0.9));
+    desktop.Press(At(0.3, 0.9), MouseButton::Right);
+    desktop.MoveTo(At(0.9, 0.9));
+    desktop.Release(MouseButton::Right);
     EXPECT_EQ(desktop.GetPixel(At(0.31, 0.31)), empty);
-    EXPECT_EQ(items, (std::vector{1, 3, 1}));
+    EXPECT_EQ(heights[3], 0);
+    EXPECT_EQ(items, (std::vector{1, 3, 1, 3}));
 }
 
 TEST_F(GraphEditor, TheLineIsDraggedInAZoomedView)
