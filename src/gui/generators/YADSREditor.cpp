@@ -49,10 +49,12 @@ constexpr Setting kSettings[] = {
 
 YValueHolder Bind(YADSR& adsr, const Setting& setting)
 {
-    double* const variable = (adsr.*setting.variable).GetVariable();
+    YSharedValue<double>& shared = adsr.*setting.variable;
+    double* const variable = shared.GetVariable();
     std::unique_ptr<YValueNumber<double>> value;
     if (setting.unit == Unit::Time) {
-        value = std::make_unique<YValueTimeMS>(variable, 0, kLongestTime);
+        const double longest = std::max<double>(kLongestTime, shared); // looking at a stored time cuts none
+        value = std::make_unique<YValueTimeMS>(variable, 0, longest);
         value->SetExactIncrements(0.001f, 0.01f);
     } else if (setting.unit == Unit::Level) {
         value = std::make_unique<YValueVolume>(variable, 0, 1);

@@ -215,6 +215,20 @@ TEST_F(EnvelopeEditor, MenuInsertsDistributesAndClears)
     ASSERT_EQ(Count(), 4);
     EXPECT_NEAR(Point(1).x, 0.1, kPixel);
 
+    YEnvelopePoint* const passing = &Point(1);
+    Point(2).x = 0.3;
+    for (const int32_t index : {0, 1, 3}) {
+        Point(index).flags |= Selected;
+    }
+    desktop.RightClick(At(0.9, 0.9));
+    desktop.Click("Distribute");
+    desktop.Click("okbutton");
+    EXPECT_EQ(&Point(2), passing);
+    EXPECT_DOUBLE_EQ(passing->x, 0.5);
+    for (YEnvelopePoint* const point : envelope.points) {
+        point->flags &= ~Selected;
+    }
+
     desktop.RightClick(At(0.9, 0.9));
     desktop.Click("Distribute");
     EXPECT_DOUBLE_EQ(Point(2).x, 2.0 / 3);
@@ -426,6 +440,7 @@ TEST(EnvelopeShapes, TellsCurvaturesInTheTermsOfTheirKind)
 TEST(ADSREditor, ChangesWhatAVoicePlaysAndFollowsTheOutside)
 {
     YADSR adsr;
+    adsr.release = 12; // longer than the editor itself would set it
     adsr.Update();
     const auto playSustain = [&] {
         YADSR::Voice voice;
@@ -443,6 +458,8 @@ TEST(ADSREditor, ChangesWhatAVoicePlaysAndFollowsTheOutside)
             "ADSR", adsr, YEditorMode::Sliders, &filled);
         editor->minClientSize = {400, 400};
     });
+    EXPECT_EQ(adsr.release, 12) << "changed by being looked at";
+    adsr.release = 0.05;
     desktop.DragBy({desktop.Find<YControlValue>("Sustain"), YPoint{20, 10}}, {40, 0});
     EXPECT_GT(playSustain(), 0.55);
 
@@ -458,15 +475,17 @@ TEST(ADSREditor, ChangesWhatAVoicePlaysAndFollowsTheOutside)
 
     desktop.Click(*YCaptionPanel::FindButton(*window.captionButtons[0]));
     ASSERT_TRUE(adsr.customShape);
-    desktop.Click("Selector"); // its middle is the attack
     const auto& view = desktop.Find<YGraphEditor>("envelope");
+    const int32_t releasePoints = adsr.envelopeRelease.points.GetCount();
+    desktop.DoubleClick(Place(view, 0.3, 0.1));
+    EXPECT_EQ(adsr.envelopeRelease.points.GetCount(), releasePoints) << "the preview is only looked at";
+    desktop.Click("Selector"); // its middle is the attack
     desktop.Press(Place(view, 1, 0.5));
     desktop.MoveTo(Place(view, 1, 0.4));
     desktop.MoveTo(Place(view, 1, 0.2));
     EXPECT_NEAR(playSustain(), 0.2, kPixel) << "while it is being drawn";
     desktop.Release();
 
-    const int32_t releasePoints = adsr.envelopeRelease.points.GetCount();
     desktop.Click({"Selector", YPoint{desktop.Find("Selector").size.x - 20, 10}});
     desktop.DoubleClick(Place(view, 0.3, 0.1));
     EXPECT_EQ(adsr.envelopeRelease.points.GetCount(), releasePoints + 1);
