@@ -204,10 +204,11 @@ void YAudioPluginVSTAdapter::FlushMIDIOutput()
 
 // ---- Parameters
 
+// Hosts give values back after loading a project. A setting can be finer than its position, or lie beyond it.
 void YAudioPluginVSTAdapter::setParameter(int32_t index, float value)
 {
     if (!plugin->GetHostAdapter()->IsEcho(index)) {
-        plugin->SetParameter(index, value, YParameterChange::Notify);
+        plugin->SetParameterIfChanged(index, value, YParameterChange::Notify);
     }
 }
 

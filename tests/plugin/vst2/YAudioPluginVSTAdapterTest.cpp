@@ -157,6 +157,10 @@ TEST_F(YAudioPluginVSTAdapterTest, HandsOverParametersAndTheirTexts)
         EXPECT_EQ(effect->getParameter(effect, index), 0);
     }
     EXPECT_EQ(plugin->gain, 1.5);
+
+    plugin->gain = 0.3;
+    effect->setParameter(effect, TestPlugin::Gain, effect->getParameter(effect, TestPlugin::Gain));
+    EXPECT_EQ(plugin->gain, 0.3) << "the host gave back what it had read";
 }
 
 TEST_F(YAudioPluginVSTAdapterTest, ReportsAutomationWithoutHearingItsEcho)
