@@ -262,7 +262,7 @@ void YMultiParameter::OnSwitchClicked()
 
 // ---- Glides
 
-bool YMultiParameter::IsSwitchedOn() const
+bool YMultiParameter::IsHeadingUp() const
 {
     const YLockGuard guard(lock);
     return mode == YMultiParameterMode::Switch && (moving ? direction > 0 : position >= 0.5);
@@ -280,7 +280,7 @@ void YMultiParameter::StartSwitch()
         direction = 1;
     }
     // A trigger's knob falls back at once, so that one that is held up starts a single glide.
-    value.asFloat.value = IsSwitchedOn() ? 1 : 0;
+    value.asFloat.value = IsHeadingUp() ? 1 : 0;
 }
 
 void YMultiParameter::FollowKnob()
@@ -289,7 +289,7 @@ void YMultiParameter::FollowKnob()
         return;
     }
     const YLockGuard guard(lock);
-    if ((value.asFloat.value >= 0.5) != IsSwitchedOn()) {
+    if ((value.asFloat.value >= 0.5) != IsHeadingUp()) {
         StartSwitch();
     }
 }

@@ -57,7 +57,8 @@ public:
     {
         return mode == YMultiParameterMode::Switch || mode == YMultiParameterMode::Trigger;
     }
-    bool IsSwitchedOn() const; // as the button shows it
+    // As the button shows it. The glide follows with the next block.
+    bool IsSwitchedOn() const { return mode == YMultiParameterMode::Switch && value.asFloat.value >= 0.5; }
     bool IsMoving() const { return moving && IsSwitch() && !IsLearning(); }
 
     void StartSwitch();
@@ -92,6 +93,7 @@ public:
 private:
     void StoreTarget(YMultiParameterParameter& target, const YStoreContext& context) override;
 
+    bool IsHeadingUp() const; // of a switch; a trigger never stays up
     double GetDrivingValue() const; // the knob, or the glide
     double GetTargetValue(const YMultiParameterParameter& target, double knob) const;
     double GetFirstTargetValue(double knob) const;

@@ -450,11 +450,18 @@ TEST_F(MultiParameterWindows, NamedOnesStandBesideTheActivePresets)
     EXPECT_LT(Hear(), -3);
     EXPECT_EQ(GetText(InStrip("value")), "25.0%");
 
+    plugin.SetParameter(plugin.FindParameterIndex("MultiParameter 1"), 0.4, YParameterChange::Notify);
+    EXPECT_TRUE(WaitUntil([&] { return knob.GetContent()->GetText() == "40.0%"; }));
+    plugin.SetParameter(plugin.FindParameterIndex("MultiParameter 3"), 0, YParameterChange::Notify);
+    EXPECT_TRUE(WaitUntil([&] { return !button.IsSwitched(); }));
+
     desktop.Click(knob, YKey::Shift);
     SetMultiParameterText(first, &YMultiParameter::name, "Level");
+    SetMultiParameterText(first, &YMultiParameter::info, "How loud it is");
     desktop.Settle();
     EXPECT_EQ(desktop.GetShownWindows().size(), 1u) << "the entry went with its knob";
-    EXPECT_EQ(GetText(desktop.Find<YRotator>("Level")), "25.0%");
+    EXPECT_EQ(GetText(desktop.Find<YRotator>("Level")), "40.0%");
+    EXPECT_EQ(desktop.Find<YRotator>("Level").help, "How loud it is");
 }
 
 TEST_F(MultiParameterWindows, RandomInputWhileAnotherThreadPlaysAndLoads)
