@@ -13,8 +13,12 @@ class YPresetTarget;
 class YPresetManager : public YEventTarget, public YPluginPresets {
 public:
     // The key names the library, which all targets of one kind share. The number is that of the current
-    // preset among all of the library; it belongs to the owner, who stores it with the other settings.
+    // preset among all of the library; a target that stores it with its other settings hands it in.
     YPresetManager(const YString& key, YPresetTarget& target, YSharedValue<int32_t>& currentPresetIndex);
+    YPresetManager(const YString& key, YPresetTarget& target)
+        : YPresetManager(key, target, ownPresetIndex)
+    {
+    }
 
     // Applies a preset of the library, without making it the current one. False when the target refuses it.
     bool LoadPresetItem(const YXMLItem& preset, YControlLink* owner);
@@ -50,6 +54,8 @@ public:
     std::unique_ptr<YObject> presetWindow; // the one opened last
 
 private:
+    YSharedValue<int32_t> ownPresetIndex = 0;
+
     bool Apply(YXMLItem& preset, YControlLink* owner);
     void LoadCurrentPreset(const YArray<YXMLItem*>& presets, int64_t index, YControlLink* owner);
 };

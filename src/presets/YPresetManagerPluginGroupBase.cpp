@@ -4,7 +4,7 @@
 
 YPresetManagerPluginGroupBase::YPresetManagerPluginGroupBase(
     const YString& key, YPlugin& effect, int32_t firstParameter)
-    : manager(key, *this, currentPresetIndex)
+    : manager(key, *this)
     , effect(effect)
     , firstParameter(firstParameter)
 {

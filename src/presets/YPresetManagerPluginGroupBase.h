@@ -14,7 +14,6 @@ public:
     bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
 
-    YSharedValue<int32_t> currentPresetIndex = 0;
     YPresetManager manager;
 
 private:

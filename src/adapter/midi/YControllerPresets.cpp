@@ -4,9 +4,9 @@
 #include "io/xml/YStoreContext.h"
 
 YControllerPresets::YControllerPresets(YEffectAdapter& adapter)
-    : adapter(adapter)
-    , manager((adapter.settingsPresets ? adapter.settingsPresets->key : adapter.GetName()) + "Controllers",
-          *this, currentPresetIndex)
+    : manager(
+        (adapter.settingsPresets ? adapter.settingsPresets->key : adapter.GetName()) + "Controllers", *this)
+    , adapter(adapter)
 {
 }
 

@@ -14,10 +14,8 @@ public:
     bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
 
+    YPresetManager manager;
+
 private:
     YAudioEffectPluginToAudioPluginAdapter& adapter;
-    YSharedValue<int32_t> currentPresetIndex = 0;
-
-public:
-    YPresetManager manager;
 };

@@ -4,8 +4,8 @@
 #include "io/xml/YStoreContext.h"
 
 YLFOsPresetBase::YLFOsPresetBase(YEffectAdapter& adapter)
-    : adapter(adapter)
-    , manager("YModulators", *this, currentPresetIndex)
+    : manager("YModulators", *this)
+    , adapter(adapter)
 {
 }
 

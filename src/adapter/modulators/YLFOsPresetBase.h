@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/threads/YSharedValue.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
 
@@ -14,10 +13,8 @@ public:
     bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
 
+    YPresetManager manager;
+
 private:
     YAudioEffectPluginToAudioPluginAdapter& adapter;
-    YSharedValue<int32_t> currentPresetIndex = 0;
-
-public:
-    YPresetManager manager;
 };

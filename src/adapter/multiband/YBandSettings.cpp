@@ -9,9 +9,9 @@
 #include "presets/Crossbreeding.h"
 
 YBandSettings::YBandSettings(YMultiBandAdapter& adapter, int32_t band)
-    : adapter(adapter)
+    : presets("Velmora", *this)
+    , adapter(adapter)
     , band(band)
-    , presets("Velmora", *this, currentPresetIndex)
 {
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "adapter/YSettingsBackup.h"
-#include "core/threads/YSharedValue.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
 
@@ -22,14 +21,12 @@ public:
 
     void Randomize(); // from presets, now and then all anew
 
+    YPresetManager presets;
+
 private:
     template <typename Change> void ChangeEffect(const Change& change);
 
     YAudioEffectPluginToAudioPluginMultiBandAdapter& adapter;
     const int32_t band;
-    YSharedValue<int32_t> currentPresetIndex = 0;
     YSettingsBackup backup;
-
-public:
-    YPresetManager presets;
 };

@@ -61,6 +61,5 @@ private:
     std::vector<WindowSize> savedSizes;
     bool changed = false;
     YEvent<YOnNotifyParams> OnApplyDue;
-    YSharedValue<int32_t> currentPresetIndex = 0;
-    YPresetManager presets{"ybasestyleconfiguration", *this, currentPresetIndex};
+    YPresetManager presets{"ybasestyleconfiguration", *this};
 };

@@ -58,8 +58,7 @@ private:
     YArray<YCheckBox*> channelBoxes; // in the order of YHSVChannel
     YColorEditorField* field = nullptr;
     YEdit* hexEdit = nullptr;
-    YSharedValue<int32_t> currentPresetIndex = 0;
-    YPresetManager presets{"ycolor", *this, currentPresetIndex};
+    YPresetManager presets{"ycolor", *this};
 };
 
 // Into a preset of the kind "ycolor".

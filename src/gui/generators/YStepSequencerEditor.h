@@ -76,8 +76,7 @@ private:
     YFieldCopy<int32_t> count;
     YFieldCopy<bool> baseLowest;
 
-    YSharedValue<int32_t> currentPresetIndex = 0;
-    YPresetManager presets{"YStepSequence", *this, currentPresetIndex};
+    YPresetManager presets{"YStepSequence", *this};
 
     YAxisRendererIntegers stepAxis;
     YAxisRendererPercents percentAxis;

@@ -20,6 +20,5 @@ public:
 private:
     YEnvelopeGraph& graph;
     YControl& editor;
-    YSharedValue<int32_t> currentPresetIndex = 0;
-    YPresetManager manager{"yenvelope", *this, currentPresetIndex};
+    YPresetManager manager{"yenvelope", *this};
 };
