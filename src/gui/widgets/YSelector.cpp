@@ -12,7 +12,6 @@ namespace {
 constexpr uint8_t kTintAlpha = 15;
 constexpr uint8_t kHotAlpha = 30;
 constexpr uint8_t kSelectedAlpha = 90;
-constexpr int kGloss = 40;
 constexpr int32_t kCornerRadius = 4; // as buttons have
 
 constexpr YSize kCellPadding{2, 2}; // both sides together
@@ -157,15 +156,11 @@ void YSelector::PaintItem(YDrawer& drawer, int32_t index)
     const YRect cell = GetItemRect(index);
     const bool isSelected = index == GetSelected();
     const YColor color = GetColor(isSelected ? YStdColor::Highlight : YStdColor::Shape);
-    if (glossy && isSelected) {
-        FillShaded(drawer, cell, color, kGloss, YColorOp::Alphablend);
-    } else if (!glossy && (isSelected || index == hotIndex)) {
+    if (isSelected || index == hotIndex) {
         drawer.FillRoundRectangle(cell, kCornerRadius,
             ScaleAlpha(color, isSelected ? kSelectedAlpha : kHotAlpha), YColorOp::Alphablend);
     }
-    parentDrawsBackground = glossy && isSelected;
     YContentPainter(*items[index], drawer).Draw(cell);
-    parentDrawsBackground = false;
 }
 
 // ---- Input

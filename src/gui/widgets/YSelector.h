@@ -40,7 +40,6 @@ public:
     void LoadState(YXMLItem& item) override;
 
     YAxis axis = YAxis::Horizontal;
-    bool glossy = false; // the selected cell is shaded and its content inverted
     bool alwaysTinted = false; // else only while it has the focus
 
 private:

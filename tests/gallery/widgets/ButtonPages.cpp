@@ -115,9 +115,9 @@ public:
             tabs->controlType = YControlType::NoBackground;
         }
         AddSelectors("Selector");
-        for (YSelector* selector : AddSelectors("Glossy column")) {
+        for (YSelector* selector : AddSelectors("Column")) {
             selector->axis = YAxis::Vertical;
-            selector->glossy = selector->alwaysTinted = true;
+            selector->alwaysTinted = true;
         }
         double percent = 0;
         for (YProgressBar* bar : AddRow<YProgressBar>("Progress")) {
