@@ -153,6 +153,12 @@ TEST_F(ModulatorWindows, AnAddedTargetIsHeardUntilTheBoxIsCleared)
     desktop.Click("enable0");
     EXPECT_LT(MeasureSwing(), 0.1);
     EXPECT_NEAR(plugin.outputGain.GetFloat(), 0, 1e-9);
+
+    const YColor withoutTick = desktop.GetPixel("enable0");
+    plugin.SetParameter(IndexOf("LFO 1 - Enabled"), 1, YParameterChange::Notify);
+    EXPECT_TRUE(WaitUntil([&] { return static_cast<bool>(modulator.enableBox); }));
+    desktop.Settle();
+    EXPECT_NE(desktop.GetPixel("enable0"), withoutTick);
 }
 
 TEST_F(ModulatorWindows, TargetsAreTickedChosenAndDeleted)

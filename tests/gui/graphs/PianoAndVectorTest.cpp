@@ -89,7 +89,13 @@ TEST(YPiano, TheKeyUnderThePointerIsLighter)
     YDesktopDriver desktop;
     YPiano& piano = ShowPiano(desktop, counts);
     const YTarget key(piano, YPoint{14, 10});
+    const YSharedValue<bool> highlights[] = {false, true};
+    desktop.Run([&] {
+        piano.highlights = highlights;
+        piano.Repaint();
+    });
     const YColor atRest = desktop.GetPixel(key);
+    EXPECT_GT(atRest.blue, atRest.red + 20) << "highlighted";
     desktop.MoveTo(key);
     EXPECT_GT(desktop.GetPixel(key).green, atRest.green);
     desktop.MoveBy({0, 200});
