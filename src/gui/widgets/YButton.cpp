@@ -108,13 +108,6 @@ void YButton::JoinGroup(std::shared_ptr<YButtonGroup> joined, int32_t value)
     Repaint();
 }
 
-void YButton::SetUnswitchedValue(int32_t value)
-{
-    const YWindowLock lock(*this);
-    unswitchedValue = value;
-    Repaint();
-}
-
 void YButton::Click(YPoint windowPoint)
 {
     if (switchable) {

@@ -33,7 +33,6 @@ public:
     virtual void SetSwitched(bool on);
     void SetSwitchedSource(const YValueStorage<bool>& source);
     void JoinGroup(std::shared_ptr<YButtonGroup> joined, int32_t value);
-    void SetUnswitchedValue(int32_t value);
 
     virtual void Click(YPoint windowPoint = {});
     bool IsShownPressed() const { return IsSwitched() || heldByMouse || heldByEnter; }

@@ -175,8 +175,6 @@ void YEdit::SelectAll()
     SetSelection(0, caret);
 }
 
-void YEdit::DeleteSelection() { Replace(GetSelection(), {}); }
-
 // ---- Help
 
 void YEdit::CollectHelp(YXMLItem& item)

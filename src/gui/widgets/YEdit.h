@@ -45,7 +45,6 @@ public:
     void SetMultiLine(bool isMultiLine);
     void SetWrapLines(bool wraps);
     void SetCenterText(bool isCentered); // clicks do not move the caret then
-    bool IsReadOnly() const { return readOnly; }
     void SetReadOnly(bool isReadOnly);
 
     void CopyStateTo(YEdit& target) const;
@@ -63,7 +62,6 @@ public:
     void SelectAll();
     void CollapseSelection() { SetSelection(caret, kNoSelection); }
     void ExtendSelectionToCaret() { SetSelection(selectionAnchor, caret); }
-    void DeleteSelection(); // posts no change
 
     // ---- What the user does
 

@@ -13,7 +13,6 @@ public:
     void SetOrientation(YAxis axis);
 
     int32_t GetMinimum() const { return minimum; }
-    int32_t GetMaximum() const { return maximum; }
     int32_t GetPageSize() const { return pageSize; }
     int32_t GetPosition() const { return pageStart; }
 

@@ -121,13 +121,6 @@ void YZoomer::SetViewStart(double start, YNotify notify)
     }
 }
 
-void YZoomer::SetViewLength(double length, YNotify notify)
-{
-    if (std::exchange(viewLength, length) != length) {
-        Update(notify);
-    }
-}
-
 void YZoomer::SetZoomFraction(double fraction, YNotify notify)
 {
     const double length = fraction * (maximum - minimum);

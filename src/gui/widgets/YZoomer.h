@@ -23,7 +23,6 @@ public:
     void SetRangeAndView(
         double newMinimum, double newMaximum, double start, double length, YNotify notify = YNotify::No);
     void SetViewStart(double start, YNotify notify = YNotify::No);
-    void SetViewLength(double length, YNotify notify = YNotify::No);
     void SetZoomFraction(double fraction, YNotify notify); // of the range, about the same middle
     void ZoomIn(YNotify notify) { ZoomInAt(viewStart + viewLength / 2, notify); }
     void ZoomOut(YNotify notify) { ZoomOutAt(viewStart + viewLength / 2, notify); }

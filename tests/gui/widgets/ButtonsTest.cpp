@@ -37,6 +37,8 @@ TEST_F(Statics, ALabelStandsBeforeItsControlAndSharesItsFate)
     desktop.Click("first");
     desktop.PressKey(YKeyCode::Tab);
     EXPECT_TRUE(second.IsFocusedControl());
+    desktop.Run([&] { second.SetEnabled(false); });
+    EXPECT_FALSE(label.IsEnabled());
     desktop.Run([&] { second.SetVisible(false); });
     EXPECT_FALSE(desktop.IsShown("secondLabel"));
 }
@@ -319,6 +321,8 @@ TEST_F(CaptionButtons, FollowWhatTheWindowAllows)
         {[] {}, "Close Maximize Minimize "},
         {[&] { window.help = "Help", window.captionFlags.help = window.collapsable = true; },
             "Close Maximize Minimize Collapse Help "},
+        {[&] { window.SetCollapsed(true); }, "Close Minimize Collapse Help "},
+        {[&] { window.SetCollapsed(false); }, "Close Maximize Minimize Collapse Help "},
         {[&] { window.useParentHelp = true, window.resizableY = false; }, "Close Minimize Collapse "},
         {[&] { AddSwitch(window, "A", false), AddSwitch(window, "B", false); },
             "Close Minimize Collapse Button1 Button0 "},

@@ -107,6 +107,8 @@ TEST_F(TabSets, TheArrowsReachEveryTab)
     EXPECT_TRUE(ShowsWhole(tabs, 4));
     desktop.Click(Tab(tabs, 4));
     EXPECT_EQ(index, 4);
+    desktop.Run([&] { tabs.root->SetSize(tabs.root->size + YSize{60, 0}); });
+    EXPECT_EQ(tabs.GetItemRect(4).right, tabs.innerRect.right) << "no room stays empty behind the last";
 
     for (int clicks = 0; clicks < 5 && left.enabled; ++clicks) {
         desktop.Click(left);

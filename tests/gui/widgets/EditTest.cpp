@@ -288,6 +288,9 @@ TEST_F(Edit, WrapsAndScrollsLines)
     desktop.PressKey(PageDown, YKey::Shift);
     EXPECT_EQ(edit->GetCaretLine(), 6);
     EXPECT_EQ(edit->GetFirstVisibleLine(), 4);
+    desktop.PressKey(PageUp);
+    EXPECT_EQ(edit->GetCaretLine(), 3) << "a page has three lines";
+    desktop.PressKey(PageDown);
 
     desktop.TurnWheel(*edit, 3);
     desktop.Click(Behind("t", 0));
@@ -365,7 +368,9 @@ TEST_F(Edit, TheKeysFollowFilterAndLines)
     OpenKeyboard();
     EXPECT_FALSE(desktop.IsShown("Letters") || desktop.IsShown("SpecChar") || desktop.IsShown("Enter"));
     EXPECT_FALSE(desktop.Find(".").enabled);
-    ClickKeys({"-", "4", "close"});
+    ClickKeys({"-", "4"});
+    desktop.Type("x");
+    ClickKeys({"close"});
     EXPECT_EQ(edit->GetText(), "-4");
 
     Show<YMultiLineEdit>("");

@@ -151,18 +151,26 @@ TEST(WindowState, ANewWindowOpensOverItsOwnerAndWhollyOnTheScreen)
     }
 }
 
-TEST(WindowState, AWindowReturnsToItsOwnMonitor)
+TEST(WindowState, AWindowReturnsToItsOwnMonitorBelowItsPanel)
 {
     const ScratchFolder folder;
     YDesktopDriver desktop;
     const auto monitor = [](const RECT& area) {
         MONITORINFO info{};
         info.rcMonitor = info.rcWork = area;
+        info.rcWork.top += 30;
         return info;
     };
     desktop.GetMemory().SetMonitors({monitor({0, 0, 1920, 1080}), monitor({1920, 0, 3200, 720})});
-    const Settings& window = ShowWithState(desktop, folder, Place(2500, 500, 500, 400));
-    EXPECT_EQ(GetPlaceOnScreen(desktop, window), (YRect{2500, 320, 2999, 719}));
+    const std::pair<std::string, YRect> cases[] = {
+        {Place(2500, 500, 500, 400), {2500, 320, 2999, 719}},
+        {Place(2500, 10, 500, 400), {2500, 30, 2999, 429}},
+    };
+    for (const auto& [state, place] : cases) {
+        Settings& window = ShowWithState(desktop, folder, state);
+        EXPECT_EQ(GetPlaceOnScreen(desktop, window), place);
+        Close(desktop, window);
+    }
 }
 
 TEST(WindowState, MaximisedAndCollapsedWindowsComeBackSoAndCanBeRestored)

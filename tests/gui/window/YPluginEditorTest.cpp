@@ -119,6 +119,8 @@ TEST_F(PluginEditor, KeysFromTheHostGoToTheDialogThatBlocksIt)
     editor->Close();
     desktop.Settle();
     EXPECT_FALSE(dialog.visible) << "it goes with the editor";
+    Open();
+    EXPECT_FALSE(dialog.visible) << "and does not come back with it";
 }
 
 TEST(HostKeys, BecomeCharactersAndKeys)
