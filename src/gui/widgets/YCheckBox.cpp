@@ -126,12 +126,30 @@ bool YCheckBox::HandleEvent(const YSystemEvent& event)
         return true;
     }
     if (event.IsKeyboard() && event.key == YKeyCode::Enter) {
-        if (event.type == YEventType::KeyDown) {
-            Toggle();
-        }
+        HandleEnter(event.type == YEventType::KeyDown);
         return true;
     }
+    if (event.type == YEventType::FocusLost) {
+        heldByEnter = false;
+    }
     return YControlContent::HandleEvent(event);
+}
+
+// The repeats of the held key are no new presses.
+void YCheckBox::HandleEnter(bool isDown)
+{
+    AddToWindowInputList(); // to hear when the window loses the focus, and with it the release
+    if (!std::exchange(heldByEnter, isDown) && isDown) {
+        Toggle();
+    }
+}
+
+bool YCheckBox::OnWindowEvent(const YSystemEvent& event)
+{
+    if (event.type == YEventType::WindowFocus) {
+        heldByEnter = false;
+    }
+    return YControlContent::OnWindowEvent(event);
 }
 
 YStdCursor YCheckBox::NonClientHitTest(YPoint, YCursor*&) { return YStdCursor::Link; }

@@ -63,6 +63,7 @@ public:
     int32_t ComputePlasticSize(YAxis given, int32_t extent) override;
     void AdjustContentSize(YRect& inner, YRect& client) override;
     bool HandleEvent(const YSystemEvent& event) override;
+    bool OnWindowEvent(const YSystemEvent& event) override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
     void LoadFromXml(const YXMLItem& item) override;
     bool StoreState(YXMLItem& item) override;
@@ -76,11 +77,13 @@ private:
 
     bool Bind(const YCheckSource& source);
     void Write(YCheckBoxState newState);
+    void HandleEnter(bool isDown);
 
     YValueStorage<YCheckBoxState> state;
     YValueStorage<bool> flag{nullptr}; // counts while it is bound
     YCheckBoxGroup* group = nullptr;
     std::array<StateImage, 3> stateImages;
+    bool heldByEnter = false;
 };
 
 // With a bold title and an explanation below it. Both are markup.

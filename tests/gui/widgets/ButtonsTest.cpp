@@ -225,6 +225,21 @@ TEST_F(CheckBoxes, ThePressAndEnterToggleTheVariableAndTheMark)
     EXPECT_EQ(heard, "CCCC");
 }
 
+TEST_F(CheckBoxes, AHeldEnterTogglesOnce)
+{
+    Show([&](YLayout& column) { column.Add<YCheckBox>("box", "Label", &flag).SetFocus(); });
+    desktop.HoldKey(YKeyCode::Enter);
+    desktop.HoldKey(YKeyCode::Enter);
+    EXPECT_TRUE(flag);
+
+    desktop.FocusOtherProgram(); // where the key is released
+    desktop.ReleaseKey(YKeyCode::Enter);
+    desktop.Click("box");
+    EXPECT_FALSE(flag);
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_TRUE(flag);
+}
+
 TEST_F(CheckBoxes, ThreeStatesGoRoundWhereTheVariableCanHoldThem)
 {
     auto state = YCheckBoxState{7};
