@@ -207,7 +207,13 @@ void YFileDialog::ShowFolder(const YString& folder)
 
 void YFileDialog::OnPathEnter() { GoToPath(pathEdit->GetText()); }
 
-void YFileDialog::OnDirectoryChange() { pathEdit->SetText(GetCurrentPath()); }
+// Of a long path the end shows.
+void YFileDialog::OnDirectoryChange()
+{
+    const YString path = GetCurrentPath();
+    pathEdit->SetText(path);
+    pathEdit->SetCaretPosition(path.GetLength());
+}
 
 // ---- The file
 
