@@ -58,19 +58,14 @@ void YControl::SetScreenPosition(YPoint screenPoint)
             std::max(area.top, std::min(screenPoint.y, area.bottom - extent.y + 1))});
 }
 
-// Over the owner, so that one sees which editor it belongs to, but wholly on the screen. The caption of a
-// window that is larger stays within reach.
+// The caption of a window that is larger than the screen stays within reach.
 void YControl::MoveToScreenCenter()
 {
     const YRect area = GetScreenWorkArea(owner);
-    const YRect below = owner && owner->root->visible ? WindowSystem().GetWindowRect(*owner->root) : area;
-    const auto place = [](int32_t center, int32_t extent, int32_t first, int32_t last) {
-        return std::max(first, std::min(center - extent / 2, last - extent + 1));
-    };
     const YSize extent = GetEffectiveSize();
     WindowSystem().SetPosition(*root,
-        {place((below.left + below.right) / 2, extent.x, area.left, area.right),
-            place((below.top + below.bottom) / 2, extent.y, area.top, area.bottom)});
+        {std::max(area.left, (area.left + area.right) / 2 - extent.x / 2),
+            std::max(area.top, (area.top + area.bottom) / 2 - extent.y / 2)});
 }
 
 void YControl::SetWindowRect(const YRect& screenRect) { WindowSystem().SetRect(*root, screenRect); }

@@ -131,26 +131,6 @@ TEST(WindowState, AnyFileGivesAUsableWindow)
     }
 }
 
-TEST(WindowState, ANewWindowOpensOverItsOwnerAndWhollyOnTheScreen)
-{
-    const ScratchFolder folder;
-    YDesktopDriver desktop;
-    Settings& owner = desktop.Show<Settings>("Owner");
-    const std::pair<POINT, YRect> cases[] = {
-        {{101, 201}, {100, 200, 499, 499}},
-        {{1700, 1000}, {1520, 780, 1919, 1079}},
-    };
-    for (const auto& [corner, place] : cases) {
-        desktop.Run([&] {
-            MoveWindow(
-                YWindows::Get().GetWindowSystem().GetNativeWindow(owner), corner.x, corner.y, 400, 300, true);
-        });
-        Settings& window = desktop.Make<Settings>(corner.x < 960 ? "First" : "Second");
-        desktop.Run([&] { window.Show(&owner); });
-        EXPECT_EQ(GetPlaceOnScreen(desktop, window), place);
-    }
-}
-
 TEST(WindowState, AWindowReturnsToItsOwnMonitorBelowItsPanel)
 {
     const ScratchFolder folder;
