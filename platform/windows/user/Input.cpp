@@ -65,7 +65,7 @@ MSG MakePressMessage(const Input& press)
     // A pop-up that the first click has opened keeps the focus: it would close on losing it.
     const bool isSecond = CompletesDoubleClick(press);
     if (isSecond && books.focus) {
-        books.backEnd->Focus(books.Find(books.focus)); // a window manager gives it to what was pressed
+        books.backEnd->Focus(books.Find(books.focus)); // a window manager prefers what was pressed
     } else if (press.window && !books.capture) {
         books.MoveFocus(press.window);
     }

@@ -17,9 +17,7 @@ void X11BackEnd::Focus(const Window* window)
     const Native* native = window ? Find(window->handle) : nullptr;
     const xcb_window_t id = native ? native->id : 0;
     const xcb_window_t before = std::exchange(focused, id);
-    if (id == before) {
-        TakeFocus();
-        xcb_flush(connection);
+    if (!id && !before) {
         return;
     }
     if (!before) {
