@@ -106,6 +106,15 @@ function(embed_pictures library)
     target_sources(${library} PRIVATE ${archive})
 endfunction()
 
+# The same for the bands' buttons in twice their size.
+function(embed_large_buttons library)
+    set(script ${CMAKE_SOURCE_DIR}/resources/pictures/make-archive.py)
+    set(archive ${CMAKE_BINARY_DIR}/LargeButtons.cpp)
+    add_custom_command(OUTPUT ${archive} COMMAND Python3::Interpreter -B ${script} --large ${archive}
+        DEPENDS ${script} ${DRAWING_MODULES})
+    target_sources(${library} PRIVATE ${archive})
+endfunction()
+
 # Has a script draw icons as alpha masks, into the files that follow, and puts them into the library.
 function(embed_mask_icons library script)
     set(folder ${CMAKE_SOURCE_DIR}/resources/pictures)

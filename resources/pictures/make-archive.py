@@ -2,6 +2,7 @@
 """Draws the pictures that live inside the library and writes them as its resource archive.
 
     make-archive.py ARCHIVE.cpp          the archive as a C++ constant, for the build
+    make-archive.py --large BUTTONS.cpp  the same for the bands' buttons in twice their size, for large zooms
     make-archive.py --pictures FOLDER    each picture as a TGA file, to look at
 """
 import math
@@ -133,7 +134,18 @@ def make_archive():
     return archive.pack(index.ljust(INDEX_LENGTH))
 
 
+def make_large_buttons():
+    archive = Archive()
+    for element, name, picture, _ in draw_all():
+        if element == "resourceMultiBand":
+            archive.add(name, picture.doubled().to_tga())
+    return archive.pack(f"<solution><resources>{archive.listing}</resources></solution>")
+
+
 def main():
+    if sys.argv[1] == "--large":
+        write_constant(sys.argv[2], "editor/bands/LargeButtons.h", "kLargeButtons", make_large_buttons())
+        return
     if sys.argv[1] == "--pictures":
         folder = pathlib.Path(sys.argv[2])
         for _, name, picture, footer in draw_all():

@@ -4,6 +4,7 @@
 #include "core/Globals.h"
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
+#include "editor/bands/LargeButtons.h"
 #include "editor/bands/YBandMenu.h"
 #include "gfx/BitmapTransforms.h"
 #include "gfx/ImageFiles.h"
@@ -121,7 +122,11 @@ void YBandGraph::Layer::Paint(YGraphEditor& editor, YDrawer& drawer)
 
 void YBandGraph::Layer::LoadPictures(int32_t side)
 {
-    YResourceArchive& resources = GetModuleInstance().GetResources();
+    YMemoryStream stream;
+    stream.Attach(kLargeButtons, kLargeButtonsSize);
+    YResourceArchive large;
+    large.ReadFromMemory(stream);
+    YResourceArchive& resources = side > kButtonSide ? large : GetModuleInstance().GetResources();
     for (size_t i = 0; i < std::size(kButtons); ++i) {
         for (const int32_t on : {0, 1}) {
             YBitmap& picture = pictures[i][on];
