@@ -7,7 +7,7 @@
 
 namespace {
 
-enum class Start { Parameters, ActivePresets, NamedMultiParameters };
+enum class Start { Parameters, SwitchedBands, ActivePresets, NamedMultiParameters };
 
 // The editor without a host: its bands play a chord on a sawtooth.
 class YProductWindow : public YWindow {
@@ -20,7 +20,11 @@ public:
         if (start == Start::NamedMultiParameters) {
             NameMultiParameters();
         }
-        if (start != Start::Parameters) {
+        if (start == Start::SwitchedBands) {
+            plugin.bands[1].mute = true;
+            plugin.bands[2].bypass = true;
+            plugin.link = true;
+        } else if (start != Start::Parameters) {
             plugin.activePresetEdit = false;
             for (const char* title : {"Major chord", "Minor chord", "Octaves", "Fifth above", "Choir"}) {
                 plugin.activePresets.Add({title, {}});
@@ -112,15 +116,6 @@ void Enlarge(YDesktopDriver& desktop)
     });
 }
 
-// The second of the six is muted, the third bypassed, and all are linked.
-void SwitchBands(YDesktopDriver& desktop)
-{
-    const YControl& graph = desktop.Find("bands");
-    desktop.Click({graph, YPoint{137, 14}});
-    desktop.Click({graph, YPoint{187, 68}});
-    desktop.Click("Link");
-}
-
 void ShowBandMenu(YDesktopDriver& desktop) { desktop.RightClick({desktop.Find("bands"), YPoint{200, 40}}); }
 
 using enum YEditorMode;
@@ -133,7 +128,7 @@ const YGalleryPage pages[] = {
     {"product-large-knobs", Make<Knobs>, Enlarge},
     {"product-large-buttons", Make<Buttons>, Enlarge},
     {"product-one-band", Make<Sliders, Start::Parameters, 1>},
-    {"product-switched-bands", Make<Sliders>, SwitchBands},
+    {"product-switched-bands", Make<Sliders, Start::SwitchedBands>},
     {"product-band-menu", Make<Sliders>, ShowBandMenu},
     {"product-modulators-menu", Make<Sliders>, [](YDesktopDriver& desktop) { desktop.Click("LFOMenu"); }},
     {"product-active-presets", Make<Sliders, Start::ActivePresets>},
