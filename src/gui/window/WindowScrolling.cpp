@@ -2,7 +2,8 @@
 #include "gui/window/ControlParts.h"
 
 // A window never gets larger than its monitor. One that needs more room scrolls its whole client area. The
-// wheel does that over the bars alone: elsewhere a value that comes under the pointer would take its next turn.
+// wheel does that over the bars alone: elsewhere a value that comes under the pointer would take its next
+// turn.
 
 namespace {
 
