@@ -24,6 +24,7 @@ using Clock = std::chrono::steady_clock;
 constexpr auto kHangLimit = 120s;
 constexpr auto kSlowAction = 1s;
 constexpr int kActionsBetweenHostSteps = 25;
+constexpr int kMonitorSide = 1600; // room for an editor at 200 %
 
 [[noreturn]] void Fail(const std::string& reason)
 {
@@ -37,7 +38,26 @@ struct Track {
         : corner(corner)
         , instance(std::make_unique<YHostedProduct>(desktop, corner))
     {
+        SavePreset();
         instance->Open();
+    }
+
+    // Some windows open only when there is one.
+    void SavePreset()
+    {
+        YXMLItem preset("preset");
+        preset.SetAttribute("name", "First");
+        instance->plugin.StoreSettings({YStoreMode::Store, preset});
+        instance->plugin.settingsPresets->GetLibrary().AddPreset(preset);
+    }
+
+    // As a host does when the user resizes or zooms.
+    void FollowEditor(MemoryDesktop& desktop) const
+    {
+        if (const std::optional<YEditorSize> size = instance->plugin.GetEditor()->GetSize()) {
+            desktop.MoveForeignWindow(
+                instance->hostWindow, {corner.x, corner.y, corner.x + size->width, corner.y + size->height});
+        }
     }
 
     const YPoint corner;
@@ -49,7 +69,7 @@ class Project {
 public:
     Project(YDesktopDriver& desktop, uint32_t seed)
         : desktop(desktop)
-        , tracks{{desktop, {20, 20}}, {desktop, {980, 20}}}
+        , tracks{{desktop, {20, 20}}, {desktop, {kMonitorSide + 20, 20}}}
         , player([this, seed](std::stop_token stop) { Play(stop, std::mt19937(seed + 1)); })
         , host([this, seed](std::stop_token stop) { Manage(stop, std::mt19937(seed + 2)); })
     {
@@ -115,6 +135,9 @@ private:
                 continue;
             }
             due += kActionsBetweenHostSteps;
+            for (const Track& each : tracks) {
+                each.FollowEditor(desktop.GetMemory());
+            }
             Track& track = tracks[random() % 2];
             track.instance->TakeAutomation();
             const uint32_t step = random() % 20;
@@ -191,6 +214,8 @@ WindowKinds Use(const Options& options)
             + "\"/>");
     YDesktopDriver desktop{YDesktopDriver::StyleMaker()};
     desktop.AcceptPumping(true);
+    const RECT left{0, 0, kMonitorSide, kMonitorSide}, right{kMonitorSide, 0, 2 * kMonitorSide, kMonitorSide};
+    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), left, left}, {sizeof(MONITORINFO), right, right}});
     YRandomUser user(desktop, options.seed);
     Project project(desktop, options.seed);
 
@@ -201,6 +226,7 @@ WindowKinds Use(const Options& options)
         try {
             user.Act();
             desktop.Run([&] { reached.Note(desktop.GetShownWindows()); });
+            user.Seek(reached.FindWayToMissing());
         } catch (const std::exception& failure) {
             Fail("At " + user.GetLastAction() + ": " + failure.what());
         }

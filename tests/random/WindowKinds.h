@@ -7,12 +7,18 @@
 
 class YControl;
 
-// Which kinds of window were seen, and how often. A kind is a class; plain windows go by their name.
+// Which kinds of window were on top, and for how long.
 class WindowKinds {
 public:
-    void Note(const std::vector<YControl*>& shownWindows);
+    void Note(const std::vector<YControl*>& shownWindows); // after each action
+    std::vector<std::string> FindWayToMissing() const; // for YRandomUser::Seek; empty when nothing is missing
     bool Report(std::ostream& out) const; // whether all that the product has were among them
 
 private:
-    std::map<std::string, int> counts;
+    struct Stay {
+        int begin, length; // in actions
+    };
+
+    std::map<std::string, Stay> stays;
+    int actionCount = 0;
 };
