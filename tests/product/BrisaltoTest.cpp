@@ -206,6 +206,35 @@ TEST_F(Brisalto, UndoesOneRandomClick)
     EXPECT_EQ(plugin->GetBandCount(), 2);
 }
 
+TEST_F(Brisalto, ARandomClickWithCtrlMovesTheSoundOnlyALittle)
+{
+    const auto plugin = MakePlugin();
+    const auto getEffectValues = [&] {
+        std::vector<double> values;
+        for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
+            if (plugin->GetParameterID(i).FindNoCase("Band 1 - ") == 0) {
+                values.push_back(plugin->GetParameter(i));
+            }
+        }
+        return values;
+    };
+    const auto getLargestMove = [&](uint32_t keys) {
+        const std::vector<double> before = getEffectValues();
+        plugin->OnRandomClick(keys);
+        const std::vector<double> after = getEffectValues();
+        plugin->OnRandomClick(YKey::Shift);
+        double largest = 0;
+        for (size_t i = 0; i < before.size(); ++i) {
+            largest = std::max(largest, std::abs(after[i] - before[i]));
+        }
+        return largest;
+    };
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_LT(getLargestMove(YKey::Ctrl), 0.3);
+        EXPECT_GT(getLargestMove(YKey::Alt), 0.3);
+    }
+}
+
 TEST_F(Brisalto, CopiesItsSettingsButNotItsUpsampling)
 {
     const auto source = MakePlugin(), target = MakePlugin();

@@ -118,6 +118,17 @@ TEST_F(MultiBandProcessing, TreatsEachBandByItself)
     }
 }
 
+TEST_F(MultiBandProcessing, MutesAndBypassesAnOnlyBandToo)
+{
+    TestBands plugin;
+    plugin.SetEffectGain(0, 0.5);
+    const Sound tones{MakeTone(300), MakeTone(300)};
+    plugin.bands[0].bypass = true;
+    EXPECT_NEAR(GetLevel(plugin.Play(tones)[0], 300), 1, 0.001);
+    plugin.bands[0].mute = true;
+    EXPECT_NEAR(GetLevel(plugin.Play(tones)[0], 300), 0, 0.001);
+}
+
 TEST_F(MultiBandProcessing, MovesTheFarChannelIntoTheNearOne)
 {
     for (const int32_t bands : {1, 2}) {

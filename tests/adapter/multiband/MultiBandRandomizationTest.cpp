@@ -12,14 +12,50 @@ TEST(MultiBandRandomization, LeavesTheBandsInOrder)
     const ScratchFolder scratch;
     TestBands plugin(6);
     plugin.bands[2].gain.asFloat.value = 5;
+    int32_t emptyBands = 0;
     for (int i = 0; i < 20; ++i) {
         plugin.GenerateRandomSettings(i % 2 ? 1 : 0.3);
         for (int32_t limit = 1; limit < 5; ++limit) {
-            EXPECT_LE(plugin.limits[limit - 1].asFloat.value, plugin.limits[limit].asFloat.value);
+            const double width = plugin.limits[limit].asFloat.value - plugin.limits[limit - 1].asFloat.value;
+            EXPECT_GE(width, 0);
+            emptyBands += width < 1e-6;
         }
         EXPECT_EQ(plugin.bands[2].gain.asFloat.value, 0);
         EXPECT_TRUE(std::isfinite(plugin.Play({MakeTone(300, 2000), MakeTone(300, 2000)})[0].back()));
     }
+    EXPECT_LT(emptyBands, 5) << "the limits change places instead of pushing each other";
+}
+
+TEST(MultiBandRandomization, ReachesTheEffectOfEachBandInUse)
+{
+    const ScratchFolder withoutPresets;
+    TestBands plugin(2);
+    const auto getGain = [&](int32_t band) {
+        return plugin.GetTestEffect(band).descriptors[TestEffect::Gain].GetFloat();
+    };
+    plugin.GenerateRandomSettingsSmart();
+    EXPECT_NE(getGain(0), 1);
+    EXPECT_NE(getGain(1), 1);
+    EXPECT_EQ(getGain(2), 1);
+}
+
+TEST(MultiBandRandomization, MovesABandsSettingsOnlyALittleWithCtrl)
+{
+    const ScratchFolder scratch;
+    TestBands plugin;
+    const YParameterDescriptor& gain = plugin.GetTestEffect(0).descriptors[TestEffect::Gain];
+    YBandSettings settings(plugin, 0);
+    const auto getLargestMove = [&](uint32_t key) {
+        double largest = 0;
+        for (int i = 0; i < 20; ++i) {
+            settings.OnRandomClick(key);
+            largest = std::max(largest, std::abs(gain.GetFloat() - 1));
+            settings.OnRandomClick(YKey::Shift);
+        }
+        return largest;
+    };
+    EXPECT_LE(getLargestMove(YKey::Ctrl), 0.2); // a tenth of the range
+    EXPECT_GT(getLargestMove(YKey::Alt), 0.3);
 }
 
 TEST(MultiBandRandomization, ModulatesEachBandOnce)
@@ -40,6 +76,8 @@ TEST(MultiBandRandomization, ModulatesEachBandOnce)
                     targets.insert(target->parameterIndex);
                     if (type == 0) {
                         EXPECT_LT(target->value.GetFloat(), target->maxValue.GetFloat());
+                    } else if (type > 1) {
+                        EXPECT_GE(target->range.GetFloat(), 0.15);
                     }
                 }
             }

@@ -567,6 +567,15 @@ TEST_F(MultiBandEditor, TheModulatorMenuModulatesBandsAndSwitchesThatOff)
         return std::ranges::count_if(
             plugin.modulators, [](const YLFO& each) { return bool{each.enabled.asSwitch.value}; });
     };
+    const auto nameTargets = [&] {
+        YString names;
+        for (const YLFO& modulator : plugin.modulators) {
+            for (const YLFOParameter* target : modulator.GetTargets()) {
+                names = names + target->parameterName + "/";
+            }
+        }
+        return names;
+    };
     choose(kRandomizeEnabled);
     EXPECT_EQ(countEnabled(), 0);
     for (int32_t tries = 0; tries < 30 && countEnabled() == 0; ++tries) { // it may draw none
@@ -574,6 +583,11 @@ TEST_F(MultiBandEditor, TheModulatorMenuModulatesBandsAndSwitchesThatOff)
     }
     EXPECT_GT(countEnabled(), 0);
     EXPECT_FALSE(host.TakeAutomation().empty());
+    const auto enabledCount = countEnabled();
+    const YString targets = nameTargets();
+    choose(kRandomizeEnabled);
+    EXPECT_EQ(countEnabled(), enabledCount);
+    EXPECT_NE(nameTargets(), targets);
 
     int32_t command = kBandLimits;
     for (const char* target : {"Band limit", "Band limit", "Band gain", "Band panorama"}) {

@@ -62,6 +62,19 @@ TEST_F(EditorFrame, BypassGoesToTheSoundAndTheHost)
     EXPECT_EQ(host.TakeAutomation(), (std::map<int32_t, double>{{YHostMessenger::kBypass, 1}}));
 }
 
+TEST_F(EditorFrame, TheBypassButtonFollowsTheHost)
+{
+    host.Open();
+    const YTarget surface{FindCaptionButton("Bypass"), YPoint{3, 3}};
+    const YColor off = desktop.GetPixel(surface);
+    for (const bool isBypassed : {true, false}) {
+        plugin.settings.bypass = isBypassed;
+        plugin.UpdateEditor();
+        desktop.Settle();
+        EXPECT_EQ(desktop.GetPixel(surface) != off, isBypassed);
+    }
+}
+
 TEST_F(EditorFrame, PanicEndsWhatStillSounds)
 {
     plugin.CreateDefaultBands(2);
