@@ -259,8 +259,10 @@ YString YContentPainter::GetTextForWidth(int32_t width) const
     if ((content.textFlags & TextSingleLine) == 0) {
         return text;
     }
+    const YTextSource source{text, GetFont()};
     const bool isCentred = (content.textFlags & TextJustify) == TextHCenter;
-    return ShortenLine({text, GetFont()}, width + (isCentred ? border.x : border.x / 2));
+    const YString fitting = ShortenLine(source, width + (isCentred ? border.x : border.x / 2));
+    return fitting == text ? text : ShortenLine(source, width);
 }
 
 void YContentPainter::DrawImage(const YRect& rectangle) const
