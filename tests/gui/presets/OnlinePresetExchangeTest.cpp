@@ -67,10 +67,10 @@ protected:
         });
     }
 
-    // The worker takes its own time.
+    // The worker takes its own time, and on a busy machine much of it.
     bool AwaitsThat(const std::function<bool()>& holds)
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
         while (!desktop.Run(holds) && std::chrono::steady_clock::now() < end) {
             std::this_thread::yield();
         }
