@@ -7,6 +7,7 @@
 #include "editor/frame/YAdapterEditor.h"
 #include "gui/dialogs/Messages.h"
 #include "gui/presets/PresetBar.h"
+#include "gui/widgets/ValueControls.h"
 #include "gui/window/YCaptionButton.h"
 #include "plugin/HeldKeys.h"
 
@@ -35,8 +36,6 @@ constexpr const char* kResetHelp =
 constexpr const char* kLinkHelp = "<name>Link button</name> enables parameter linking between bands. Every "
                                   "change performed with this enabled changes all bands.";
 
-YContentRef MakeText(const char* text) { return YContentData::CreateWithText(TranslateText(text)); }
-
 } // namespace
 
 YBandPanel::YBandPanel(YControl* parent, const YString& name, YMultiBandAdapter& adapter, int32_t band)
@@ -64,7 +63,7 @@ void YBandPanel::ShowLink() { RepaintCaptionButton(*link); }
 
 void YBandPanel::AddCaptionButtons()
 {
-    YCaptionButton& random = AddButton("random", MakeText("Random"), kRandomHelp);
+    YCaptionButton& random = AddButton("random", MakeLabel("Random"), kRandomHelp);
     random.separatorBefore = true;
     random.OnClick.AddHandler<&YBandPanel::OnRandomClick>(this);
     AddButton("copy", YContentData::CreateWithStdIcon(YStdIcon::ClipboardCopy), kCopyHelp)
@@ -72,7 +71,7 @@ void YBandPanel::AddCaptionButtons()
     AddButton("paste", YContentData::CreateWithStdIcon(YStdIcon::ClipboardPaste), kPasteHelp)
         .OnClick.AddHandler<&YBandPanel::OnPasteClick>(this);
     CreatePresetBar(settings.presets, *this);
-    AddButton("reset", MakeText("Reset"), kResetHelp).OnClick.AddHandler<&YBandPanel::OnResetClick>(this);
+    AddButton("reset", MakeLabel("Reset"), kResetHelp).OnClick.AddHandler<&YBandPanel::OnResetClick>(this);
 
     link = &AddCaptionButton(std::make_unique<YCaptionButton>(
         "link", YContentData::CreateWithText("Link"), adapter.link.GetVariable()));

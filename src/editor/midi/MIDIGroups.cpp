@@ -6,6 +6,7 @@
 #include "editor/targets/ParameterSelector.h"
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YCheckBox.h"
 #include "gui/widgets/YStatic.h"
@@ -25,8 +26,7 @@ constexpr int32_t kChannelCount = std::ssize(kMIDIChannelNames);
 
 YCaptionButton& AddSwitch(YControl& panel, const char* text, bool* state)
 {
-    return panel.AddCaptionButton(
-        std::make_unique<YCaptionButton>(text, YContentData::CreateWithText(TranslateText(text)), state));
+    return panel.AddCaptionButton(std::make_unique<YCaptionButton>(text, MakeLabel(text), state));
 }
 
 YCaptionButton& AddLearnSwitch(YControl& panel, bool* isLearning)
@@ -74,7 +74,7 @@ Control& YMIDIGroup::AddValue(
 {
     Control& control = form.Add<Control>(controlName, &value);
     control.SetHelp(TranslateText(helpText));
-    AddControlWithLabel(form, YContentData::CreateWithText(TranslateText(label)), control);
+    AddControlWithLabel(form, MakeLabel(label), control);
     followers.Add(&control);
     return control;
 }

@@ -11,6 +11,7 @@
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YCheckBox.h"
 #include "gui/widgets/YSelector.h"
@@ -153,7 +154,7 @@ Control& AddLabelled(
     YLFOEditor& editor, YControl& form, const char* name, const YString& label, Arguments&&... arguments)
 {
     Control& control = form.Add<Control>(name, std::forward<Arguments>(arguments)...);
-    AddControlWithLabel(form, YContentData::CreateWithText(TranslateText(label)), control);
+    AddControlWithLabel(form, MakeLabel(label), control);
     editor.Follow(control);
     return control;
 }

@@ -102,8 +102,7 @@ YCaptionButton& YLFOEditor::AddSwitch(YControl& host, const char* buttonName, YC
 
 void YLFOEditor::AddCaptionButtons()
 {
-    YCaptionButton& random =
-        AddButton(*this, "random", YContentData::CreateWithText(TranslateText("Random")));
+    YCaptionButton& random = AddButton(*this, "random", MakeLabel("Random"));
     random.help = TranslateText(
         "<name>Random button</name> generates random settings. Note that unlike copy & paste, presets & "
         "randomization does NOT affect the set of parameters being modified, hence it serves to optimize "
@@ -160,8 +159,7 @@ YControl& YLFOEditor::AddPage(const char* title)
 YControlValue& YLFOEditor::AddValueControl(YControl& form, const YString& controlName, const char* label,
     YValueHolder value, const YString& helpText, const YParameterDescriptor& setting)
 {
-    YControlValue& control = CreateValueControl(
-        form, kind, YContentData::CreateWithText(TranslateText(label)), controlName, std::move(value));
+    YControlValue& control = CreateValueControl(form, kind, MakeLabel(label), controlName, std::move(value));
     control.SetHelp(TranslateText(helpText));
     Follow(control);
     TieControlToAutomation(control, setting);

@@ -11,6 +11,7 @@
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/lists/YMenu.h"
+#include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YCheckBox.h"
 #include "gui/widgets/YColorBox.h"
@@ -250,7 +251,7 @@ void YBankPanel::AddBankCount(YControl& panel)
         multiParameter.bankCount.GetVariable(), kFewestBanks, kMostBanks);
     count->SetDefault(kUsualBanks);
     countTracker = &panel.Add<YTracker>("Banks", std::move(count));
-    AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText("Number of banks")), *countTracker);
+    AddControlWithLabel(panel, MakeLabel("Number of banks"), *countTracker);
     countTracker->SetHelp(TranslateText(kCountHelp));
     countTracker->OnChange.AddHandler<&YBankPanel::OnBankCountChanged>(this);
 }
@@ -266,12 +267,12 @@ void YBankPanel::AddCommands(YControl& panel)
         "<name><img icon=down> Sort banks button</name> reorders the banks so that values of selected "
         "parameters are decreasing.")
         .OnClick.AddHandler<&YBankPanel::OnSortBanks<YSortOrder::Down>>(this);
-    AddButton(row, "Reverse", YContentData::CreateWithText(TranslateText("Reverse")),
+    AddButton(row, "Reverse", MakeLabel("Reverse"),
         "<name>Reverse button</name> reverses the order of banks, so that the first bank contains values of "
         "the previously last one and vice versa.")
         .OnClick.AddHandler<&YBankPanel::OnReverseBanks>(this);
     if (multiParameter.owner->ApplyGainCorrection(1)) { // by 0 dB: it only tells whether there is such a gain
-        AddButton(row, "Auto-gain", YContentData::CreateWithText(TranslateText("Auto-gain")), kAutoGainHelp)
+        AddButton(row, "Auto-gain", MakeLabel("Auto-gain"), kAutoGainHelp)
             .OnClick.AddHandler<&YBankPanel::OnAutoGain>(this);
     }
 }

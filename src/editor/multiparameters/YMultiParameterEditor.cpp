@@ -9,6 +9,7 @@
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YEdit.h"
 #include "gui/widgets/YStatic.h"
@@ -57,7 +58,7 @@ constexpr char kSwitchTimeHelp[] =
 
 template <typename Control> Control& Label(Control& control, const char* label, const char* help)
 {
-    AddControlWithLabel(*control.parent, YContentData::CreateWithText(TranslateText(label)), control);
+    AddControlWithLabel(*control.parent, MakeLabel(label), control);
     control.SetHelp(TranslateText(help));
     return control;
 }

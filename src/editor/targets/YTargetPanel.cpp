@@ -26,8 +26,6 @@ constexpr int32_t kListWidth = 250;
 constexpr int32_t kThreeValuesWidth = 420; // side by side, each as wide as the longest label needs
 constexpr YSize kLeastShapeSize{200, 170};
 
-YContentRef MakeLabel(const char* text) { return YContentData::CreateWithText(TranslateText(text)); }
-
 // What is typed or chosen for one target must not reach the one that took its row.
 void CancelEntriesAndMenus(const YControl& window)
 {

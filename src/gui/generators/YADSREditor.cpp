@@ -72,8 +72,7 @@ YValueHolder Bind(YADSR& adsr, const Setting& setting)
 YControl& AddValueControl(
     YControl& page, YEditorMode kind, YADSR& adsr, const Setting& setting, const char* label)
 {
-    return CreateValueControl(
-        page, kind, YContentData::CreateWithText(TranslateText(label)), setting.name, Bind(adsr, setting));
+    return CreateValueControl(page, kind, MakeLabel(label), setting.name, Bind(adsr, setting));
 }
 
 YGraphEditor& AddBareGraph(YControl& page, YEnvelopeGraph& graph)

@@ -152,7 +152,7 @@ void YBandWindow::AddGeneralPanel()
         "<name>Order</name> can potentially duplicate some of the filters creating steeper ones. By default, "
         "the order is 12 dB/oct using 2-pole filters. By specifying 24 dB/oct the plugin uses 4-pole filters "
         "instead etc."));
-    AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText("Order")), *orderSwitcher);
+    AddControlWithLabel(panel, MakeLabel("Order"), *orderSwitcher);
     Connect(*orderSwitcher, {});
 }
 
@@ -163,8 +163,8 @@ void YBandWindow::AddHarmonicsPanel()
         "higher frequencies. This is often useful to remove natural noises, which usually bring some "
         "harmonics with them etc.");
     panel.minClientSize.x = kLeastWidth;
-    YCaptionButton& linear = panel.AddCaptionButton(std::make_unique<YCaptionButton>("Linear",
-        YContentData::CreateWithText(TranslateText("Linear")), copies.Add(band.harmonicsLinear, false)));
+    YCaptionButton& linear = panel.AddCaptionButton(std::make_unique<YCaptionButton>(
+        "Linear", MakeLabel("Linear"), copies.Add(band.harmonicsLinear, false)));
     linear.help = TranslateText(
         "<name>Linear button</name> enables the linear harmonics spacing. When the band frequency is say "
         "100Hz, then in the default logarithmic mode the harmonics are 200Hz, 400Hz, 800Hz etc. This is "
@@ -203,7 +203,7 @@ void YBandWindow::AddHarmonicsPanel()
 void YBandWindow::AddHarmonicSwitches(YControl& panel)
 {
     auto& switches = panel.Add<YContainer>("Harmonics");
-    AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText("Harmonics")), switches);
+    AddControlWithLabel(panel, MakeLabel("Harmonics"), switches);
     auto& row = switches.AddLayout<YLayoutTop>();
     for (int32_t i = 0; i < BandPoint::kHarmonicCount; ++i) {
         auto& box = row.Add<YCheckBox>(IntegerToString(i), YString(), copies.Add(band.harmonics[i], true));

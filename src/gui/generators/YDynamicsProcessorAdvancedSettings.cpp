@@ -8,6 +8,7 @@
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutSide.h"
+#include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YCheckBox.h"
 #include "gui/widgets/YPanel.h"
 #include "gui/widgets/YStatic.h"
@@ -150,8 +151,7 @@ void YDynamicsProcessorAdvancedSettings::AddEnvelopeDetector(
             title + "Mode", std::make_unique<YValueEnum<YAttackReleaseMode>>(stage.mode));
         stage.switcher->SetHelp(GetShapeHelp(title + " shape", word));
         stage.switcher->OnChange.AddHandler<&YDynamicsProcessorAdvancedSettings::OnSettingChange>(this);
-        AddControlWithLabel(
-            panel, YContentData::CreateWithText(TranslateText(title + " shape")), *stage.switcher);
+        AddControlWithLabel(panel, MakeLabel(title + " shape"), *stage.switcher);
     }
 
     auto& editors = panel.AddLayout<YLayoutHorizontal>();

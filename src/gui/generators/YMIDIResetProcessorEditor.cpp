@@ -32,8 +32,6 @@ YValueHolder BindNote(YSharedValue<int32_t>& setting)
     return value;
 }
 
-YContentRef MakeLabel(const char* text) { return YContentData::CreateWithText(TranslateText(text)); }
-
 } // namespace
 
 YMIDIResetProcessorEditor::YMIDIResetProcessorEditor(

@@ -33,8 +33,6 @@ constexpr auto kLastShape = static_cast<int32_t>(YSignalShape::Mess);
 constexpr YSize kShapePictureSize{54, 25};
 constexpr int64_t kPresetsItem = 100, kRandomizeItem = 101; // the shapes have their own numbers
 
-YContentRef Label(const char* text) { return YContentData::CreateWithText(TranslateText(text)); }
-
 void ActualiseIfOpen(const std::unique_ptr<YControl>& window)
 {
     if (window && window->windowShown) {
@@ -196,7 +194,7 @@ YControlValue& YSignalGeneratorEditor::AddShapeRow(YControl& rows)
     value->SetStep(0.01);
     value->SetTextConverter(SignalGeneratorShapeText);
     YControlValue& control =
-        CreateTrackerWithLabel(rows, kind, Label("Main shape"), "Shape", std::move(value));
+        CreateTrackerWithLabel(rows, kind, MakeLabel("Main shape"), "Shape", std::move(value));
     control.typingEnabled = false;
     for (int32_t shape = 0; shape < kLastShape; ++shape) {
         const YString blend = FormatSignalGeneratorShape(shape + 0.5);
@@ -215,7 +213,8 @@ YControlValue& YSignalGeneratorEditor::AddAmountRow(
 {
     auto value = std::make_unique<YValuePercents>(amount.GetVariable(), 0.0, 1.0);
     value->SetDefault(0);
-    YControlValue& control = CreateTrackerWithLabel(rows, kind, Label(label), controlName, std::move(value));
+    YControlValue& control =
+        CreateTrackerWithLabel(rows, kind, MakeLabel(label), controlName, std::move(value));
     control.OnChange.AddHandler<&YSignalGeneratorEditor::OnSettingsChange>(this);
     control.OnChange.PassOnTo(OnMainSettingsChange);
     valueControls.Add(&control);
@@ -230,7 +229,7 @@ void YSignalGeneratorEditor::AddHarmonicsPage(YLayout& pages)
     count->SetExactIncrements(1, 10);
     count->SetDefault(YSignalGenerator::HarmonicsPart().count);
     YControl& tracker = CreateTrackerWithLabel(
-        *harmonicsPage, YEditorMode::Sliders, Label("Count"), "Count", std::move(count));
+        *harmonicsPage, YEditorMode::Sliders, MakeLabel("Count"), "Count", std::move(count));
     tracker.OnChange.AddHandler<&YSignalGeneratorEditor::OnCountChange>(this);
     valueControls.Add(&tracker);
 

@@ -69,8 +69,7 @@ void YSignalGeneratorEditorAdvanced::AddCustomSamplePanel(YControl& container)
         "<name>Custom sample panel</name> contains paramters of the custom sample you can load and mix with "
         "the other sources.");
     Watch(AddTracker(*customSamplePanel, "Depth", TranslateText("Depth"), generator.customDepth, 0));
-    auto load =
-        std::make_unique<YCaptionButton>("Load", YContentData::CreateWithText(TranslateText("Load sample")));
+    auto load = std::make_unique<YCaptionButton>("Load", MakeLabel("Load sample"));
     load->OnClick.AddHandler<&YSignalGeneratorEditorAdvanced::OnLoadSample>(this);
     customSamplePanel->AddCaptionButton(std::move(load));
 }

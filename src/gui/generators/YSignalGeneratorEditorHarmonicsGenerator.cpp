@@ -193,8 +193,7 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddValueControl(YControl& panel, 
     auto value =
         std::make_unique<YValuePercents>((generator.harmonics.*row.setting).GetVariable(), row.lowest, 1.0);
     value->SetDefault(Harmonics().*row.setting);
-    YControl& control = CreateValueControl(
-        panel, kind, YContentData::CreateWithText(TranslateText(row.label)), row.name, std::move(value));
+    YControl& control = CreateValueControl(panel, kind, MakeLabel(row.label), row.name, std::move(value));
     control.SetHelp(TranslateText(row.help));
     if (kind == YEditorMode::Knobs) {
         control.layoutRatio.x = 0; // its text stays beside it

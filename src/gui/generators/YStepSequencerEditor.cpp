@@ -123,8 +123,8 @@ void YStepSequencerEditor::AddCountRow()
 {
     auto value = std::make_unique<YValueNumber<int32_t>>(&count.shown, kFewestSteps, kMostSteps);
     value->SetExactIncrements(1, 10);
-    countTracker = &CreateTrackerWithLabel(*this, YEditorMode::Sliders,
-        YContentData::CreateWithText(TranslateText("Number of steps")), "Count", std::move(value));
+    countTracker = &CreateTrackerWithLabel(
+        *this, YEditorMode::Sliders, MakeLabel("Number of steps"), "Count", std::move(value));
     countTracker->OnChange.AddHandler<&YStepSequencerEditor::OnCountChange>(this);
 }
 
@@ -137,8 +137,8 @@ void YStepSequencerEditor::AddButtonRow()
 
 void YStepSequencerEditor::AddBaseButton()
 {
-    AddCaptionButton(std::make_unique<YCaptionButton>("StepBaseLowest",
-                         YContentData::CreateWithText(TranslateText("Base on 0%")), &baseLowest.shown))
+    AddCaptionButton(
+        std::make_unique<YCaptionButton>("StepBaseLowest", MakeLabel("Base on 0%"), &baseLowest.shown))
         .OnClick.AddHandler<&YStepSequencerEditor::OnBaseChange>(this);
 }
 

@@ -1,10 +1,13 @@
 #include "gui/widgets/ValueControls.h"
 
+#include "core/text/Translation.h"
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/widgets/YKnob.h"
 #include "gui/widgets/YStatic.h"
 #include "gui/widgets/YTracker.h"
 #include "gui/widgets/YValueButton.h"
+
+YContentRef MakeLabel(const YString& text) { return YContentData::CreateWithText(TranslateText(text)); }
 
 YControlValue& CreateValueControl(
     YControl& parent, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value)

@@ -5,6 +5,8 @@
 
 #include <vector>
 
+YContentRef MakeLabel(const YString& text); // translated; buttons take it too
+
 // A value control of the kind that the user prefers, with its label. Together they take two cells of the
 // parent's last layout; a parent without one gets a grid of two columns.
 YControlValue& CreateValueControl(
