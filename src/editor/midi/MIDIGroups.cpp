@@ -229,11 +229,12 @@ YControllersGroup::YControllersGroup(
     AddValue<YTracker>(*valuesPanel, "Value", "Value", value,
         "<name>Value</name> defines center value (or minimum in case <reference>interval mode</reference> is "
         "used).");
-    AddValue<YTracker>(*valuesPanel, "MaxValue", "Max value", maxValue,
+    maxValueControl = &AddValue<YTracker>(*valuesPanel, "MaxValue", "Max value", maxValue,
         "<name>Max value</name> defines maximum value in case <reference>interval mode</reference> is used.");
-    AddValue<YTracker>(*valuesPanel, "Depth", "Depth", depth,
+    depthControl = &AddValue<YTracker>(*valuesPanel, "Depth", "Depth", depth,
         "<name>Depth</name> defines the value range, size of the interval from which the values are used.");
-    AddValue<YSwitcher>(*valuesPanel, "Range mode", "Range mode", rangeMode, kRangeModeHelp);
+    AddValue<YSwitcher>(*valuesPanel, "Range mode", "Range mode", rangeMode, kRangeModeHelp)
+        .OnChange.AddHandler<&YControllersGroup::Actualise>(this);
 
     invertBox = &valuesPanel->AddLayout<YLayoutTop>().Add<YCheckBox>("Invert", TranslateText("Invert"));
     invertBox->SetHelp(TranslateText(
@@ -250,6 +251,10 @@ void YControllersGroup::BindToSlot(int32_t slot)
     depth.Bind(bound.range.asFloat.value.GetVariable());
     rangeMode.Bind(bound.rangeMode.GetVariable());
     invertBox->SetCheck(bound.invert.asSwitch.value.GetVariable());
+
+    const bool isInterval = bound.rangeMode == YRangeMode::Interval;
+    maxValueControl->SetEnabled(isInterval);
+    depthControl->SetEnabled(!isInterval);
 }
 
 // ---- Notes

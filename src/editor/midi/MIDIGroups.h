@@ -107,6 +107,8 @@ private:
     YBoundChoice<YValueList, int32_t> controller;
     YParameterPosition depth;
     YRangeModeValue rangeMode;
+    YControl* maxValueControl = nullptr;
+    YControl* depthControl = nullptr;
     YCheckBox* invertBox = nullptr;
 };
 

@@ -145,7 +145,9 @@ TEST_F(MIDISettings, AControllerThatIsSetUpInTheWindowChangesTheSound)
     Send(kControlChange + 1, 7, 0);
     EXPECT_EQ(plugin.GetParameter(plugin.FindParameterIndex("Output gain")), 1);
 
+    EXPECT_FALSE(desktop.Find("Depth", controllers).enabled) << "an interval has two ends instead";
     Step(controllers, "Range mode", -2);
+    EXPECT_FALSE(desktop.Find("MaxValue", controllers).enabled);
     Enter(controllers, "Depth", "25");
     EXPECT_EQ(plugin.controllers[2].rangeMode, YRangeMode::UpOnly);
     EXPECT_EQ(plugin.controllers[2].range.GetFloat(), 0.25);
