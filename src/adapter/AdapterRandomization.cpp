@@ -32,7 +32,7 @@ int32_t YAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart()
         ChangeEverything(kEntry, [&] {
             if (effect) {
                 effect->RandomizeSpecialParameters();
-                effect->LoadPresetLibraries();
+                effect->RandomizeParameterGroups();
             }
             GenerateRandomSettingsForLFOs();
         });

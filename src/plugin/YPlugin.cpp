@@ -92,11 +92,11 @@ void YPlugin::RandomizeSpecialParameters()
     }
 }
 
-void YPlugin::LoadPresetLibraries()
+void YPlugin::RandomizeParameterGroups()
 {
     for (const YParameterDescriptor& descriptor : GetDescriptors()) {
         if (YPluginPresets* presets = descriptor.asGroup.presets.Get()) {
-            presets->LoadLibrary();
+            presets->ApplyRandomPreset();
         }
     }
 }

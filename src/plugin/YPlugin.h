@@ -78,7 +78,7 @@ public:
 
     virtual void Randomize(double amount); // YParameterDescriptor::Randomize
     virtual void RandomizeSpecialParameters();
-    virtual void LoadPresetLibraries(); // those of the parameters' groups
+    void RandomizeParameterGroups(); // those that have presets
 
     // ---- Settings. The answers of these two mean nothing here.
 

@@ -7,7 +7,6 @@
 // The presets of one part of an effect, as the effect itself needs them.
 class YPluginPresets : public YObject {
 public:
-    virtual void LoadLibrary() = 0;
     virtual void ApplyRandomPreset() = 0;
 };
 

@@ -38,7 +38,6 @@ public:
     YString GetPresetFilePath() const; // first takes in the library of older versions
 
     // As the effect calls it.
-    void LoadLibrary() override { }
     void ApplyRandomPreset() override { RandomizeFromPresets(); }
 
     YEvent<YOnNotifyParams> OnPresetLoaded; // posted; the sender is the target

@@ -137,10 +137,9 @@ TEST(YPlugin, UpdatesAllForTheParametersThatConcernOthers)
 TEST(YPlugin, RandomizesItsGeneratorsOnlyWithEverythingElse)
 {
     struct Presets : YPluginPresets {
-        void LoadLibrary() override { }
         void ApplyRandomPreset() override { ++applied; }
         int applied = 0;
-    } often, rarely, never;
+    } often, rarely, never, ofGroup;
     using Kind = YSpecialParameter::Kind;
     YSpecialParameter specials[3];
     specials[0].presets = &often;
@@ -161,6 +160,10 @@ TEST(YPlugin, RandomizesItsGeneratorsOnlyWithEverythingElse)
     EXPECT_EQ(often.applied, 1000);
     EXPECT_NEAR(rarely.applied, 250, 100);
     EXPECT_EQ(never.applied, 0);
+
+    effect.info.descriptors[GainEffect::Group2].asGroup.presets = YPluginPresetsLink(&ofGroup);
+    effect.RandomizeParameterGroups();
+    EXPECT_EQ(ofGroup.applied, 1);
 }
 
 TEST(YPlugin, TellsItsHost)

@@ -84,7 +84,7 @@ void YBandSettings::Randomize()
             effect.Randomize(1);
         } else {
             effect.RandomizeSpecialParameters();
-            effect.LoadPresetLibraries();
+            effect.RandomizeParameterGroups();
         }
     });
 }

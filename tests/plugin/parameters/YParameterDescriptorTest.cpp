@@ -122,7 +122,6 @@ TEST(YParameterDescriptor, CopiesNeverOwnThePresets)
         {
         }
         ~Presets() override { ++deletions; }
-        void LoadLibrary() override { }
         void ApplyRandomPreset() override { }
         int& deletions;
     };
