@@ -290,11 +290,13 @@ TEST_P(BackEnds, WhatTheFirstHalfOfADoubleClickOpenedKeepsTheFocus)
     const HWND entry = windows.Make(u"entry", {600, 400, 700, 450});
     EXPECT_TRUE(Shows({460, 410}, kRed));
     for (int attempt = 0; attempt < 10; ++attempt) {
-        Click({460, 410});
+        // Elsewhere each time, or a second click that came too late would make a pair with the next one.
+        const POINT spot{455 + 9 * attempt, 410};
+        Click(spot);
         desktop->WaitFor([&] { return GetFocus() == dialog && windows.Count({"release"}) > 0; });
         ShowWindow(entry, SW_SHOWNORMAL);
         EXPECT_TRUE(Shows({610, 410}, kRed));
-        Click({460, 410});
+        Click(spot);
         desktop->Settle();
         if (!windows.Take({"double press"}).empty()) {
             EXPECT_EQ(GetFocus(), entry);
