@@ -24,6 +24,11 @@ void DeselectAll(YEnvelope& envelope)
     }
 }
 
+bool IsSelectAll(const YSystemEvent& event)
+{
+    return event.key == KeyCodeOf('A') && event.IsHeld(YKey::Ctrl);
+}
+
 // Where a value lies from 0 at `from` to 1 at `to`. Without room between them, `otherwise`.
 double GetShare(double value, double from, double to, double otherwise)
 {
@@ -100,6 +105,9 @@ bool YEnvelopeGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event
         return menuRequest.OnDue.Post({this});
     case YEventType::MiddleUp: return NotifyPendingChange();
     case YEventType::MouseWheel: return OnWheel(event, place);
+    case YEventType::KeyDown:
+        // These act on their release. A press that nobody takes goes on to the host, for its own selection.
+        return event.key == YKeyCode::Delete || IsSelectAll(event);
     case YEventType::KeyUp: return OnKeyUp(event);
     default: return false;
     }
@@ -221,7 +229,7 @@ bool YEnvelopeGraph::OnWheel(const YSystemEvent& event, YPoint place)
 
 bool YEnvelopeGraph::OnKeyUp(const YSystemEvent& event)
 {
-    if (event.key == KeyCodeOf('A') && event.IsHeld(YKey::Ctrl)) {
+    if (IsSelectAll(event)) {
         EditSettings([](YEnvelope& edited) {
             for (YEnvelopePoint* point : edited.points) {
                 point->flags |= Selected;

@@ -126,6 +126,27 @@ TEST_F(EnvelopeEditor, SelectsMovesAndDeletesSeveral)
     EXPECT_EQ(Count(), 2);
 }
 
+TEST_F(EnvelopeEditor, TheHostDeletesNothingOfItsOwn)
+{
+    const HWND host = desktop.GetMemory().AddForeignWindow({100, 100, 1000, 700});
+    desktop.Run([&] {
+        control->root->AttachToHostWindow(host);
+        control->root->ShowWindow();
+    });
+    desktop.Click(At(0.2, 0.9));
+    const auto reachesHost = [&](YKeyCode key, uint32_t modifiers = 0) {
+        desktop.GetMemory().TakeHostKeys();
+        desktop.PressKey(key, modifiers);
+        return std::ranges::any_of(desktop.GetMemory().TakeHostKeys(),
+            [&](const MemoryDesktop::HostKey& sent) { return sent.key == static_cast<int>(key); });
+    };
+    EXPECT_FALSE(reachesHost(YKeyCode::Delete)) << "with nothing selected";
+    EXPECT_FALSE(reachesHost(KeyCodeOf('A'), YKey::Ctrl));
+    EXPECT_FALSE(reachesHost(YKeyCode::Delete));
+    EXPECT_EQ(Count(), 2);
+    EXPECT_TRUE(reachesHost(YKeyCode::Space));
+}
+
 TEST_F(EnvelopeEditor, ALockedPointIsNeitherBentNorSmoothedNorMoved)
 {
     Point(1).flags |= Locked;
