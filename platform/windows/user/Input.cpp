@@ -99,12 +99,14 @@ MSG MakeDropMessage(const Input& drop)
     return {drop.window, WM_DROPFILES, reinterpret_cast<WPARAM>(&books.droppedFiles), 0};
 }
 
-// Else the host's space bar would be dead after one click into the editor or one of its windows.
+// Else the host's space bar would be dead after one click into the editor or one of its windows. Whoever
+// deletes there means nothing of the host's.
 void NoteUnwantedKey(HWND handle)
 {
     auto& key = books.typedKey;
     const Window* window = books.Find(handle);
-    if (!key || key->input.window != handle || --key->openMessages != 0 || !window || window->isMenu) {
+    if (!key || key->input.window != handle || --key->openMessages != 0 || !window || window->isMenu
+        || key->input.code == VK_DELETE || key->input.code == VK_BACK) {
         return;
     }
     if (const HWND host = window->IsEmbedded() ? window->parent : books.FindHost()) {

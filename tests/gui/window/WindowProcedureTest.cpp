@@ -158,9 +158,12 @@ TEST_F(WindowProcedure, KeysThatNobodyTakesGoOnToTheHost)
     desktop.Click(editor.recorder);
     desktop.PressKey(KeyCodeOf('B'));
     desktop.PressKey(YKeyCode::Space);
+    desktop.PressKey(YKeyCode::Delete);
+    desktop.PressKey(YKeyCode::Backspace);
 
     EXPECT_EQ(desktop.GetMemory().TakeHostKeys(),
-        (std::vector<MemoryDesktop::HostKey>{{VK_SPACE, true}, {VK_SPACE, false}}));
+        (std::vector<MemoryDesktop::HostKey>{{VK_SPACE, true}, {VK_SPACE, false}}))
+        << "a key that deletes is not meant for what is selected in the host";
 }
 
 TEST_F(WindowProcedure, NoKeyStaysHeldWhenTheFocusLeaves)
