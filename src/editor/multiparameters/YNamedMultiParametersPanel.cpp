@@ -30,6 +30,18 @@ void Center(YControl& control)
     control.parent->SetClientControl(&control);
 }
 
+// A free text, shown as it was typed. Those who know the tags of help texts may have used them, though.
+YString ToHelp(const YString& info)
+{
+    for (int32_t place = info.Find(u'<'); place >= 0; place = info.Find(u'<', place + 1)) {
+        const char16_t next = place + 1 < info.GetLength() ? info[place + 1] : u' ';
+        if (next == u'/' || (next >= u'a' && next <= u'z')) {
+            return info;
+        }
+    }
+    return EscapeMarkup(info);
+}
+
 void AddNoEditorText(YControl& page)
 {
     YContentRef text = YContentRef::Create();
@@ -145,7 +157,7 @@ void YNamedMultiParametersPanel::AddKnob(YControl& holder, const Cell& cell)
     YRotator& knob = column.Add<YRotator>(name, CreateKnobValue(*cell.multiParameter));
     knob.layoutRatio = {0, 0};
     knob.layoutPlacement = YAlignment::CenterTop;
-    knob.SetHelp(cell.texts.info);
+    knob.SetHelp(ToHelp(cell.texts.info));
     ConnectKnob(knob, *cell.multiParameter);
     knobs.push_back(&knob);
 }
@@ -160,7 +172,7 @@ void YNamedMultiParametersPanel::AddSwitch(YControl& holder, const Cell& cell)
     button.SetAlternativeContent(std::move(text));
     button.minClientSize = kSwitchSize;
     Center(button);
-    button.SetHelp(cell.texts.info);
+    button.SetHelp(ToHelp(cell.texts.info));
     ConnectSwitch(button, *cell.multiParameter);
     switches.emplace_back(&button, cell.multiParameter);
 }

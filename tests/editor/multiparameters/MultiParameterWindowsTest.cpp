@@ -457,11 +457,11 @@ TEST_F(MultiParameterWindows, NamedOnesStandBesideTheActivePresets)
 
     desktop.Click(knob, YKey::Shift);
     SetMultiParameterText(first, &YMultiParameter::name, "Level");
-    SetMultiParameterText(first, &YMultiParameter::info, "How loud it is");
+    SetMultiParameterText(first, &YMultiParameter::info, "Loud\nif > 3 or < 5");
     desktop.Settle();
     EXPECT_EQ(desktop.GetShownWindows().size(), 1u) << "the entry went with its knob";
     EXPECT_EQ(GetText(desktop.Find<YRotator>("Level")), "40.0%");
-    EXPECT_EQ(desktop.Find<YRotator>("Level").help, "How loud it is");
+    EXPECT_EQ(desktop.Find<YRotator>("Level").help, "Loud&#10;if &gt; 3 or &lt; 5") << "as it was typed";
 }
 
 TEST_F(MultiParameterWindows, RandomInputWhileAnotherThreadPlaysAndLoads)
