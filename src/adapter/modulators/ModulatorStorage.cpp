@@ -26,7 +26,7 @@ void YLFO::ResetSettings()
     }
     mode = YModulatorMode::Normal;
     phaseSyncGroup = 0;
-    wasEnabled = false;
+    holdsTargets = wasEnabled = false;
     phase = 0;
     follower.ResetSettings();
     envelope.ResetSettings();
@@ -79,6 +79,9 @@ void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
     if (!context.IsStoring()) {
         if (phaseSyncGroup < 0 || phaseSyncGroup > YPhaseSyncGroups::kCount) {
             phaseSyncGroup = 0;
+        }
+        if (extent == YModulatorSettings::All) {
+            holdsTargets = enabled.asSwitch.value; // the backups were saved with the modulated parameters
         }
         CancelLearn();
         owner->RestartParameterRamps();

@@ -39,20 +39,27 @@ void YLFO::DriveTargets(double value)
 void YLFO::RestoreTargets()
 {
     const YLockGuard guard(owner->pluginMutex);
-    SetTargets([](const YLFOParameter& target) {
-        return target.parameterEnabled ? GetBackup(target) : std::nullopt;
-    });
+    if (std::exchange(holdsTargets, false)) {
+        SetTargets([](const YLFOParameter& target) {
+            return target.parameterEnabled ? GetBackup(target) : std::nullopt;
+        });
+    }
 }
 
 void YLFO::ReleaseTarget(const YLFOParameter& released)
 {
-    SetTargets(
-        [&](const YLFOParameter& target) { return &target == &released ? GetBackup(target) : std::nullopt; });
+    if (holdsTargets) {
+        SetTargets([&](const YLFOParameter& target) {
+            return &target == &released ? GetBackup(target) : std::nullopt;
+        });
+    }
 }
 
 void YLFO::BackUpTargets()
 {
+    const YLockGuard mutex(owner->pluginMutex);
     const YLockGuard guard(lock);
+    holdsTargets = true;
     for (YLFOParameter* target : GetTargets()) {
         target->valueBackup = owner->GetParameter(target->parameterIndex);
     }
@@ -67,7 +74,7 @@ void YLFO::SwitchByBox(bool on)
     enabled.asSwitch.value = on;
     if (on) {
         BackUpTargets();
-    } else {
+    } else if (std::exchange(holdsTargets, false)) {
         SetTargets(GetBackup);
     }
 }

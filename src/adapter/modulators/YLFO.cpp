@@ -37,6 +37,9 @@ void YLFO::InitProcessing(double newSampleRate)
 void YLFO::ProcessBlock(
     const YPluginTimeInfo& time, const float* const* inputs, int32_t count, int32_t channelCount)
 {
+    if (!holdsTargets) { // the host has switched it on
+        BackUpTargets();
+    }
     ApplyRangeValues();
     double value = 0;
     if (automationR && !automationW) {

@@ -68,6 +68,7 @@ public:
     void SwitchByBox(bool on); // by the box in the modulators panel
     void SwitchOff();
     void RestoreTargets(); // only those that are enabled; the modulator goes on
+    void BackUpTargets();
 
     void RandomizeTargets(); // one to three, on parameters of their own
     void RandomizeFromPresets(); // and settings as a mixture of presets
@@ -110,7 +111,9 @@ private:
     void DriveTargets(double value);
     template <typename GetValue> void SetTargets(const GetValue& getValue);
     void ReleaseTarget(const YLFOParameter& released) override;
-    void BackUpTargets();
+
+    // Whether the targets still have to get their backups back. Otherwise these may be long out of date.
+    bool holdsTargets = false;
 
     bool wasEnabled = false; // in the last host block
     double phase = 0; // in cycles, below 1

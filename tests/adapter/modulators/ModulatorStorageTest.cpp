@@ -256,6 +256,22 @@ TEST(ModulatorStorage, HoldsTargetsOnlyInPresetsOfTheWholeSet)
     EXPECT_EQ(rig.adapter.modulators[1].mode, YModulatorMode::Normal) << "reset, since the set lacks it";
 }
 
+TEST(ModulatorStorage, LeavesParametersAsTheyWereAfterAPresetOfAnotherSong)
+{
+    ModulatorRig rig;
+    const int32_t steps = rig.adapter.FindParameterIndex("Tone - Steps");
+    const double driven = rig.adapter.GetParameter(rig.driven), stepsBefore = rig.adapter.GetParameter(steps);
+    rig.modulator.mode = YModulatorMode::Random;
+    rig.Process(0, 1000);
+    YXMLItem set = Parse(R"(<preset><LFO0 Enabled="1" Mode="Random"><Parameter ParameterName="Tone - Steps"
+        ValueBackup="1"/></LFO0></preset>)");
+    EXPECT_TRUE(rig.adapter.modulatorSetPresets.LoadPreset(set, nullptr));
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), driven);
+    rig.Process(0, 1000);
+    rig.modulator.SwitchByBox(false);
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(steps), stepsBefore);
+}
+
 TEST(ModulatorStorage, GoesOnPastADamagedSample)
 {
     ModulatorRig rig;

@@ -231,6 +231,28 @@ TEST(YLFO, GivesValuesBackWhenItIsSwitchedOff)
     }
 }
 
+TEST(YLFO, RemembersTheValuesFromWhichTheHostSwitchesItOn)
+{
+    ModulatorRig rig;
+    const int32_t enabled = rig.adapter.FindParameterIndex("LFO 1 - Enabled");
+    rig.modulator.SwitchByBox(false);
+    rig.modulator.restoreWhenDisabled = true;
+    rig.modulator.mode = Mode::Random;
+    for (const double before : {0.3, 0.7}) {
+        rig.adapter.SetParameter(rig.driven, before, YParameterChange::Notify);
+        rig.adapter.SetParameter(enabled, 1, YParameterChange::Notify);
+        rig.Process(0, 1000);
+        ASSERT_GT(std::abs(rig.adapter.GetParameter(rig.driven) - before), 1e-3);
+        rig.adapter.SetParameter(enabled, 0, YParameterChange::Notify);
+        rig.Process(0, 32);
+        EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), before);
+    }
+
+    rig.adapter.SetParameter(rig.driven, 0.4, YParameterChange::Notify);
+    rig.modulator.AssignTarget(0, 0);
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.4) << "it was not driving";
+}
+
 TEST(YLFO, EditsItsTargets)
 {
     ModulatorRig rig;
