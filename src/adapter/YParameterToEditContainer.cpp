@@ -294,6 +294,10 @@ template <typename Target> void YParameterToEditContainer<Target>::StartLearn(YL
 {
     CloseEditor();
     {
+        const YLockGuard mutex(owner->pluginMutex); // no block drives a target that was released
+        for (int32_t i = 0; learn == YLearn::ClearTargets && FindTarget(i); ++i) {
+            ReleaseTarget(*FindTarget(i));
+        }
         const YLockGuard guard(lock);
         learning = true;
         if (learn == YLearn::ClearTargets) {

@@ -292,6 +292,9 @@ TEST(YLFO, StandsStillWhileItLearns)
     rig.adapter.SetParameter(rig.driven, 0.3, YParameterChange::Notify);
     rig.Process(0, 1000);
     EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.3);
+
+    rig.modulator.StartLearn(YLearn::ClearTargets);
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.5) << "it is no target any more";
 }
 
 // ---- As a host parameter
