@@ -114,7 +114,13 @@ void YLFO::PasteFromClipboard()
 {
     YStoreDocument document(YStoreMode::Load, {});
     ReadXMLFromClipboard(GetClipboardFormat(), document.root);
-    Store(document, YModulatorSettings::All);
+    {
+        const YLockGuard guard(owner->pluginMutex);
+        if (enabled.asSwitch.value) {
+            RestoreTargets(); // it forgets them
+        }
+        Store(document, YModulatorSettings::All);
+    }
     owner->UpdateModulatorCaptions();
     owner->RefreshModulatorEditors();
 }

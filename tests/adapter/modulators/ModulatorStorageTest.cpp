@@ -227,7 +227,14 @@ TEST(ModulatorStorage, GoesThroughTheClipboard)
     source.mode = YModulatorMode::Random;
     source.AddTarget(0, 3);
     source.CopyToClipboard();
+    const int32_t formerlyDriven = rig.adapter.FindParameterIndex("Tone - Gain");
+    const double gain = rig.adapter.GetParameter(formerlyDriven);
+    target.AssignTarget(0, formerlyDriven);
+    target.GetFirstTarget().parameterEnabled = true;
+    target.SwitchByBox(true);
+    rig.adapter.SetParameter(formerlyDriven, 0.9, YParameterChange::Notify); // as if modulated
     target.PasteFromClipboard();
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(formerlyDriven), gain);
     EXPECT_TRUE(ToText(Save(target)) == ToText(Save(source)));
 
     WriteClipboard(RegisterClipboardFormatName("CorvelleColor"), YCharBuffer::Borrow("<YColor/>", 9));
