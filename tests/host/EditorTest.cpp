@@ -104,6 +104,13 @@ protected:
         return count;
     }
 
+    // At a press a window manager may give it to the host's window, from which the editor takes it back.
+    bool HasEditorTheFocus()
+    {
+        display.Synchronize();
+        return display.GetConnection().GetFocus() == window->FindEditor();
+    }
+
     bool HasFocusLeftTheEditor()
     {
         const xcb_window_t focus = display.GetConnection().GetFocus();
@@ -148,6 +155,7 @@ TEST_P(EditorInHost, TakesMouseAndKeysAndTellsTheHost)
     ASSERT_TRUE(Await([&] { return !hostKeys.empty(); })) << "the host's space bar";
 
     Click(150, kTextRow);
+    ASSERT_TRUE(Await([&] { return HasEditorTheFocus(); }));
     VirtualDisplay::RunXdotool({"type", "a B"});
     EXPECT_TRUE(Await([&] { return std::abs(first.GetEdit(Gain) - 0.03) < 1e-6; }));
     EXPECT_TRUE(first.plugin->SendKey(u'c', 0));
