@@ -24,11 +24,6 @@ void DeselectAll(YEnvelope& envelope)
     }
 }
 
-bool IsSelectAll(const YSystemEvent& event)
-{
-    return event.key == KeyCodeOf('A') && event.IsHeld(YKey::Ctrl);
-}
-
 // Where a value lies from 0 at `from` to 1 at `to`. Without room between them, `otherwise`.
 double GetShare(double value, double from, double to, double otherwise)
 {
@@ -105,10 +100,7 @@ bool YEnvelopeGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event
         return menuRequest.OnDue.Post({this});
     case YEventType::MiddleUp: return NotifyPendingChange();
     case YEventType::MouseWheel: return OnWheel(event, place);
-    case YEventType::KeyDown:
-        // These act on their release. A press that nobody takes goes on to the host, for its own selection.
-        return event.key == YKeyCode::Delete || IsSelectAll(event);
-    case YEventType::KeyUp: return OnKeyUp(event);
+    case YEventType::KeyDown: return OnKeyDown(event);
     default: return false;
     }
     lastPlace = place;
@@ -227,9 +219,10 @@ bool YEnvelopeGraph::OnWheel(const YSystemEvent& event, YPoint place)
     return true;
 }
 
-bool YEnvelopeGraph::OnKeyUp(const YSystemEvent& event)
+// A press that is not taken goes on to the host, which has a selection of its own.
+bool YEnvelopeGraph::OnKeyDown(const YSystemEvent& event)
 {
-    if (IsSelectAll(event)) {
+    if (event.key == KeyCodeOf('A') && event.IsHeld(YKey::Ctrl)) {
         EditSettings([](YEnvelope& edited) {
             for (YEnvelopePoint* point : edited.points) {
                 point->flags |= Selected;
@@ -237,17 +230,18 @@ bool YEnvelopeGraph::OnKeyUp(const YSystemEvent& event)
         });
         return true;
     }
-    const bool isDeleted = event.key == YKeyCode::Delete && Edit([](YEnvelope& edited) {
+    if (event.key != YKeyCode::Delete) {
+        return false;
+    }
+    Edit([](YEnvelope& edited) {
         const auto isSelected = [](const YEnvelopePoint& point) { return (point.flags & Selected) != 0; };
         const bool hasSelection = std::ranges::any_of(
             edited.points, [&](const YEnvelopePoint* point) { return isSelected(*point); });
         DeletePoints(edited, isSelected);
         return hasSelection;
     });
-    if (isDeleted) {
-        NotifyPendingChange();
-    }
-    return isDeleted;
+    NotifyPendingChange();
+    return true;
 }
 
 bool YEnvelopeGraph::NotifyPendingChange()

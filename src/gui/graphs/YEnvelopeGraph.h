@@ -99,7 +99,7 @@ private:
     void OnDoubleClick(YPoint place);
     void OnMove(const YSystemEvent& event, YPoint place);
     bool OnWheel(const YSystemEvent& event, YPoint place);
-    bool OnKeyUp(const YSystemEvent& event);
+    bool OnKeyDown(const YSystemEvent& event);
     bool NotifyPendingChange();
     static void OpenMenu(MenuRequest* request, YOnNotifyParams&);
 

@@ -121,9 +121,12 @@ TEST_F(EnvelopeEditor, SelectsMovesAndDeletesSeveral)
     desktop.DoubleClick(At(0.3, 0.9));
     desktop.DoubleClick(At(0.6, 0.1));
     ASSERT_EQ(Count(), 4);
-    desktop.PressKey(KeyCodeOf('A'), YKey::Ctrl);
+    desktop.HoldKey(YKeyCode::Ctrl);
+    desktop.HoldKey(KeyCodeOf('A'));
+    desktop.ReleaseKey(YKeyCode::Ctrl);
+    desktop.ReleaseKey(KeyCodeOf('A'));
     desktop.PressKey(YKeyCode::Delete);
-    EXPECT_EQ(Count(), 2);
+    EXPECT_EQ(Count(), 2) << "whichever key was released first";
 }
 
 TEST_F(EnvelopeEditor, TheHostDeletesNothingOfItsOwn)
