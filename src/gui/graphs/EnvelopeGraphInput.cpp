@@ -80,7 +80,8 @@ bool YEnvelopeGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event
         OnDoubleClick(place);
         break;
     case YEventType::RightDown:
-        if (!event.IsHeld(YKey::Ctrl)) {
+        isErasing = event.IsHeld(YKey::Ctrl);
+        if (!isErasing) {
             return false;
         }
         ErasePoints(place.x, place.x);
@@ -93,7 +94,7 @@ bool YEnvelopeGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event
         return NotifyPendingChange() || wasDragging;
     }
     case YEventType::RightUp:
-        if (event.IsHeld(YKey::Shift | YKey::Ctrl)) {
+        if (std::exchange(isErasing, false) || event.IsHeld(YKey::Shift | YKey::Ctrl)) {
             return NotifyPendingChange();
         }
         menuRequest.place = place;

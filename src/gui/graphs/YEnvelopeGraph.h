@@ -126,6 +126,7 @@ private:
     std::optional<Drag> drag;
     YPoint lastPlace;
     bool changePending = false;
+    bool isErasing = false; // then the right button's release is no click
     MenuRequest menuRequest; // the menu opens once the editor has let go of the window's lock
     std::unique_ptr<YControl> menu;
 };

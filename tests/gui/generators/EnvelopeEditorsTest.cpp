@@ -188,6 +188,12 @@ TEST_F(EnvelopeEditor, DrawsAndErases)
     desktop.DragTo(At(0.1, 0.9), At(1, 0.9), YKey::Ctrl, MouseButton::Right);
     EXPECT_EQ(Count(), 2);
     EXPECT_EQ(desktop.GetShownWindows().size(), 1u);
+
+    desktop.HoldKey(YKeyCode::Ctrl);
+    desktop.Press(At(0.5, 0.9), MouseButton::Right);
+    desktop.ReleaseKey(YKeyCode::Ctrl);
+    desktop.Release(MouseButton::Right);
+    EXPECT_EQ(desktop.GetShownWindows().size(), 1u) << "no menu, though Ctrl was released first";
 }
 
 TEST_F(EnvelopeEditor, ShowsTheCurveThatIsPlayed)
