@@ -189,7 +189,7 @@ TEST_P(EditorInHost, AGestureLastsAsLongAsItsDragOrTheEditor)
     EXPECT_TRUE(Await([&] { return first.plugin->openGestures == 0; }));
 }
 
-TEST_P(EditorInHost, AVst2HostWithAThreadForEditorsHearsOfNoGesture)
+TEST_P(EditorInHost, AVst2HostWithAThreadForEditorsHearsOfGesturesToo)
 {
     std::optional<Instance> other;
     std::thread([&] { other.emplace(PluginInterface::VST2); }).join();
@@ -199,8 +199,9 @@ TEST_P(EditorInHost, AVst2HostWithAThreadForEditorsHearsOfNoGesture)
         window->Run(50ms);
         return other->GetEdit(Gain) >= 0;
     }));
-    EXPECT_EQ(other->plugin->openGestures, 0);
+    EXPECT_EQ(other->plugin->openGestures, 1);
     window.reset();
+    EXPECT_EQ(other->plugin->openGestures, 0);
 }
 
 TEST_P(EditorInHost, IsResizedByEitherSide)

@@ -3,18 +3,15 @@
 #include "plugin/YHostMessenger.h"
 #include "plugin/vst2/YAudioPluginVSTAdapter.h"
 
-#include <thread>
-
 // The editor of a VST 2 effect.
 
 namespace Vst2 {
 
 class YAudioPluginVSTAdapter::YEditor final : public AEffEditor {
 public:
-    YEditor(YEditorLink& editor, YHostMessenger& messenger, std::atomic<bool>& sendsGestures)
+    YEditor(YEditorLink& editor, YHostMessenger& messenger)
         : editor(editor)
         , messenger(messenger)
-        , sendsGestures(sendsGestures)
     {
     }
 
@@ -33,8 +30,6 @@ public:
 
     bool open(void* parentWindow) override
     {
-        // Ardour 7 runs editors on a thread of their own, and crashes when a gesture begins there.
-        sendsGestures = std::this_thread::get_id() == creatingThread;
         RunGuarded("YAudioPluginVSTAdapter::YEditor::open", [&] { isOpen = editor.Open(parentWindow); });
         return isOpen;
     }
@@ -72,15 +67,13 @@ private:
 
     YEditorLink& editor;
     YHostMessenger& messenger;
-    std::atomic<bool>& sendsGestures;
-    const std::thread::id creatingThread = std::this_thread::get_id();
     ERect rectangle{}; // the host reads it until it asks again
 };
 
 void YAudioPluginVSTAdapter::CreateEditor()
 {
     if (YEditorLink* const link = plugin->GetEditor()) {
-        setEditor(std::make_unique<YEditor>(*link, *plugin->GetHostAdapter(), sendsGestures));
+        setEditor(std::make_unique<YEditor>(*link, *plugin->GetHostAdapter()));
     }
 }
 

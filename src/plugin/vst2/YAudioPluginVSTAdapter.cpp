@@ -386,22 +386,25 @@ int32_t YAudioPluginVSTAdapter::canDo(const char* text)
 
 void YAudioPluginVSTAdapter::SendAutomation(int32_t index, double value)
 {
+    PrepareThreadForEdits();
     setParameterAutomated(index, static_cast<float>(value));
 }
 
 void YAudioPluginVSTAdapter::BeginGesture(int32_t index)
 {
-    if (sendsGestures) {
-        beginEdit(index);
-    }
+    PrepareThreadForEdits();
+    beginEdit(index);
 }
 
 void YAudioPluginVSTAdapter::EndGesture(int32_t index)
 {
-    if (sendsGestures) {
-        endEdit(index);
-    }
+    PrepareThreadForEdits();
+    endEdit(index);
 }
+
+// Ardour 7 keeps a tempo map for each thread, and gives it only to one that asks the time. It crashes when
+// another, such as that of its editors, tells it an edit that it records.
+void YAudioPluginVSTAdapter::PrepareThreadForEdits() { getTimeInfo(0); }
 
 void YAudioPluginVSTAdapter::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message)
 {

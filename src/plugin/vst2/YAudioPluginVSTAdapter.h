@@ -65,6 +65,7 @@ private:
     void PrepareProcessing();
     const VstTimeInfo* UpdateHostTime(int32_t requestedFlags);
     void FlushMIDIOutput();
+    void PrepareThreadForEdits();
     bool DescribePin(const YStringList& names, int32_t index, VstPinProperties* properties) const;
 
     const YModuleHold module;
@@ -72,7 +73,6 @@ private:
     YCharBuffer chunk; // the host reads it until it asks for the next one
     YOutputEvents<VstMidiEvent> outputEvents;
     YLock latencyLock;
-    std::atomic<bool> sendsGestures = false;
 };
 
 } // namespace Vst2

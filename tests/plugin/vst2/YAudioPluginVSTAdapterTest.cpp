@@ -59,12 +59,14 @@ protected:
     VstTimeInfo* hostTime = nullptr;
     std::function<void(int32_t, float)> onAutomated = [](int32_t, float) {};
     std::vector<VstMidiEvent> hostEvents;
+    std::vector<HostOpcode> hostCalls;
     bool wantsEvents = false;
 
 private:
     static intptr_t AnswerAsHost(
         AEffect*, HostOpcode opcode, int32_t index, intptr_t, void* pointer, float option)
     {
+        host->hostCalls.push_back(opcode);
         switch (opcode) {
         case HostOpcode::GetVersion: return host->hostVersion;
         case HostOpcode::GetTime: return reinterpret_cast<intptr_t>(host->hostTime);
@@ -183,6 +185,15 @@ TEST_F(YAudioPluginVSTAdapterTest, ReportsAutomationWithoutHearingItsEcho)
     EXPECT_THROW(plugin->OnParameterChange(TestPlugin::Gain, 0.25), std::runtime_error);
     effect->setParameter(effect, TestPlugin::Gain, 0.9f);
     EXPECT_NE(plugin->gain, 1) << "a failure of the host must not silence it for ever";
+}
+
+TEST_F(YAudioPluginVSTAdapterTest, AsksTheTimeBeforeItTellsAnEdit)
+{
+    Create({});
+    hostCalls.clear();
+    plugin->OnParameterChange(TestPlugin::Gain, 0.25);
+    EXPECT_EQ(hostCalls, (std::vector{HostOpcode::GetTime, HostOpcode::Automated}))
+        << "Ardour crashes while it records, when the thread has not asked";
 }
 
 TEST_F(YAudioPluginVSTAdapterTest, PlaysBlocksOfAnySize)
