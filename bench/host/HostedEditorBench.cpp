@@ -175,7 +175,8 @@ double GetAllocatedKilobytes()
 }
 
 // "MB" of the first instance, which has played and shows its editor, with the library itself: at most 40.
-// "growth_kB" of what is allocated over all openings: none.
+// "growth_kB" of what is allocated over all openings: none. The C library counts the freed blocks that a
+// thread keeps for reuse, unless GLIBC_TUNABLES=glibc.malloc.tcache_count=0 is set.
 void Memory(benchmark::State& state)
 {
     Stage stage(state);

@@ -52,9 +52,9 @@ YAdapterEditor::YAdapterEditor(YEffectAdapter& adapter, YControl& window)
             GetModuleInstance().LoadDocumentation("FPresets");
     }
     if (!adapter.activePresets.IsEmpty()) {
-        activePresets = &AddPart<YActivePresetsView>(*this);
-        AddPart<YNamedMultiParametersPanel>(adapter, *activePresets->editors);
-        frame = &activePresets->GetEditPanel();
+        auto& activePresets = AddPart<YActivePresetsView>(*this);
+        AddPart<YNamedMultiParametersPanel>(adapter, *activePresets.editors);
+        frame = &activePresets.GetEditPanel();
     }
     AddBypassAndPanic();
 }

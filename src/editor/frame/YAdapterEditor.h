@@ -8,7 +8,6 @@
 #include <memory>
 #include <vector>
 
-class YActivePresetsView;
 class YAudioEffectPluginToAudioPluginAdapter;
 class YCaptionButton;
 class YControl;
@@ -27,7 +26,7 @@ public:
 };
 
 // What a window shows of an adapter: the caption with presets, "Bypass" and "!", and the active presets. The
-// constructor of a derived class fills `GetFrame()`. All but the meter calls comes on the GUI thread.
+// constructor of a derived class fills `GetFrame()`. All but the meter calls come on the GUI thread.
 class YAdapterEditor : public YEventTarget, public YEffectAdapterView {
 public:
     YAdapterEditor(YAudioEffectPluginToAudioPluginAdapter& adapter, YControl& window);
@@ -38,7 +37,6 @@ public:
     YControl& GetWindow() const { return window; }
     YControl& GetFrame() const { return *frame; } // for the plug-in's own controls
     YLiveWindows& GetLiveWindows() const { return *liveWindows; }
-    YActivePresetsView* GetActivePresetsView() const { return activePresets; } // null without such presets
 
     template <typename Kind, typename... Arguments> Kind& AddPart(Arguments&&... arguments)
     {
@@ -80,7 +78,6 @@ private:
     YControl& window;
     YControl* frame;
     YLiveWindows* liveWindows = nullptr;
-    YActivePresetsView* activePresets = nullptr;
     YCaptionButton* bypassButton = nullptr;
     std::vector<std::unique_ptr<YEditorPart>> parts;
     std::list<MeterGroup> meterGroups; // the audio thread walks it while the editor is shown
