@@ -25,6 +25,7 @@ template <typename Target> constexpr bool kIsModulator = std::is_same_v<Target, 
 constexpr int32_t kListWidth = 250;
 constexpr int32_t kThreeValuesWidth = 420; // side by side, each as wide as the longest label needs
 constexpr YSize kLeastShapeSize{200, 170};
+constexpr char kWidestPosition[] = "+24.00 semitones"; // of nearly all parameters
 
 // What is typed or chosen for one target must not reach the one that took its row.
 void CancelEntriesAndMenus(const YControl& window)
@@ -168,8 +169,11 @@ template <typename YTargetPanel<Target>::Setting setting>
 YControl& YTargetPanel<Target>::AddPosition(
     const char* controlName, const char* label, YValue& position, const char* help)
 {
-    YControl& control = CreateValueControl(
-        *settings, GetEditorMode(*container.owner), MakeLabel(label), controlName, &position);
+    const YEditorMode kind = GetEditorMode(*container.owner);
+    YControlValue& control = CreateValueControl(*settings, kind, MakeLabel(label), controlName, &position);
+    if (kind == YEditorMode::Sliders) { // knobs and buttons share the width
+        control.widestText = kWidestPosition;
+    }
     control.SetHelp(TranslateText(help));
     control.OnChange.AddHandler<&YTargetPanel::OnTargetValueChange<setting>>(this);
     return control;
