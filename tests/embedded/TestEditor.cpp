@@ -33,8 +33,8 @@ public:
             return YControlContent::HandleEvent(event);
         }
         const double value = std::clamp(1.0 * (event.x - windowPosition.x) / size.x, 0.0, 1.0);
+        plugin.OnParameterChange(TestPlugin::Gain, value); // first: who sees the value may rely on the edit
         plugin.SetParameter(TestPlugin::Gain, value, YParameterChange::Notify);
-        plugin.OnParameterChange(TestPlugin::Gain, value);
         Actualise();
         return true;
     }
