@@ -36,7 +36,7 @@ YParameterToEditContainer<Target>::YParameterToEditContainer(YLock& lock)
 template <typename Target> bool YParameterToEditContainer<Target>::IsEmpty() const
 {
     const YLockGuard guard(lock);
-    return targets.GetCount() == 1 && !first.parameterEnabled;
+    return targets.GetCount() == 1 && !first.parameterEnabled && first.parameterName.IsEmpty();
 }
 
 template <typename Target>
@@ -104,6 +104,7 @@ template <typename Target> void YParameterToEditContainer<Target>::KeepFirstTarg
     const YLockGuard guard(lock);
     RemoveOthers();
     first.parameterEnabled = false;
+    first.parameterName = {};
 }
 
 template <typename Target> void YParameterToEditContainer<Target>::ResetRangeValues()

@@ -26,12 +26,12 @@ public:
     YLock& GetLock() const { return lock; }
     const YList<Target>& GetTargets() const { return targets; }
     Target& GetFirstTarget() const { return first; }
-    bool IsEmpty() const; // drives nothing: one target, which is off
+    bool IsEmpty() const; // nobody has chosen a parameter yet
 
     Target& AppendTarget(std::unique_ptr<Target> target);
     Target& InsertTarget(int32_t position, std::unique_ptr<Target> target); // somewhere behind the first
     void RemoveTarget(int32_t index); // the only one is switched off instead
-    void KeepFirstTarget(); // with all its settings, but off
+    void KeepFirstTarget(); // with its settings, but off and as if nobody had chosen its parameter
 
     // Finds the parameters again after the plug-in made its list anew; targets without one go.
     void ResolveTargets();

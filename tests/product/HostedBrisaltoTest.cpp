@@ -223,7 +223,7 @@ TEST_F(HostedBrisalto, IsAsNewWithEveryParameterAtItsDefault)
         instance->adapter.setActive(1); // forgets the sound so far
     }
     for (int32_t i = 0; i < reset.plugin.GetParameterCount(); ++i) {
-        EXPECT_EQ(reset.plugin.GetParameterValueName(i), fresh.plugin.GetParameterValueName(i))
+        EXPECT_NEAR(reset.plugin.GetParameter(i), fresh.plugin.GetParameter(i), 1e-6)
             << ToStd(reset.plugin.GetParameterID(i));
     }
     const std::vector<float> expected = fresh.Play(100), sound = reset.Play(100);

@@ -14,7 +14,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreLFO(const YStoreContext& conte
                 continue;
             }
             set.RemoveSubItems(modulator.GetItemName());
-            if (!modulator.IsEmpty()) {
+            if (!modulator.IsEmpty() || modulator.enabled.asSwitch.value) {
                 modulator.Store(
                     {context.mode, set.AddSubItem(modulator.GetItemName())}, YModulatorSettings::All);
             }

@@ -181,6 +181,22 @@ TEST(ModulatorStorage, BringsWholeStatesBack)
     EXPECT_TRUE(second.modulators[0].IsEmpty());
 }
 
+TEST(ModulatorStorage, KeepsWhatHasNoActiveTargetForNow)
+{
+    TestAdapter first, second;
+    first.modulators[0].AssignTarget(0, 3);
+    first.modulators[0].mode = YModulatorMode::Random;
+    first.modulators[1].SwitchByBox(true);
+
+    YXMLItem state("settings");
+    first.StoreLFO({YStoreMode::Store, state});
+    second.StoreLFO({YStoreMode::Load, state});
+    EXPECT_EQ(second.modulators[0].mode, YModulatorMode::Random);
+    EXPECT_EQ(second.modulators[0].GetFirstTarget().parameterIndex, 3);
+    EXPECT_FALSE(second.modulators[0].GetFirstTarget().parameterEnabled);
+    EXPECT_TRUE(second.modulators[1].enabled.asSwitch.value);
+}
+
 // Every setting as far off as it gets: no block may read beyond a table or leave a broken phase.
 TEST(ModulatorStorage, SurvivesHostileStates)
 {

@@ -76,6 +76,17 @@ TEST(MultiParameterStorage, KeepsWhatTheUserWroteBeforeChoosingParameters)
     EXPECT_TRUE(test.knob.IsEmpty());
 }
 
+TEST(MultiParameterStorage, KeepsATargetThatIsOffForNow)
+{
+    TestMultiParameter test, loaded;
+    test.AddTarget(kGain, YRangeMode::Interval, 0.2, 0.7).parameterEnabled = false;
+    YXMLItem state("Settings");
+    test.plugin.StoreMultiParameters({YStoreMode::Store, state});
+    loaded.plugin.StoreMultiParameters({YStoreMode::Load, state});
+    EXPECT_EQ(loaded.knob.GetFirstTarget().parameterName, kGain);
+    EXPECT_NEAR(loaded.knob.GetFirstTarget().maxValue.asFloat.value, 0.7, 1e-6);
+}
+
 TEST(MultiParameterStorage, LoadsTheFormWithOneTarget)
 {
     TestMultiParameter test;
