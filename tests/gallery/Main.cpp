@@ -9,6 +9,7 @@
 #include "tests/gallery/YGalleryPage.h"
 
 #include <cmath>
+#include <cstdio>
 #include <iostream>
 
 namespace {
@@ -18,6 +19,8 @@ constexpr const char* kUsage =
     "gallery [--zoom FACTOR] --png FOLDER [PAGE...]  writes pictures, of all pages "
     "when none is named\n"
     "gallery [--zoom FACTOR] --manual FOLDER PAGE... writes the manuals of their windows\n"
+    "With --size 1200x800, in units of the zoom, the topmost window of a picture is so large, or at its "
+    "smallest with 0x0.\n"
     "A name also stands for all that go on with a hyphen. The pages:\n";
 
 struct Request {
@@ -25,6 +28,7 @@ struct Request {
     std::filesystem::path folder;
     bool wantsManuals = false; // in place of pictures
     double zoom = 1;
+    std::optional<YSize> size;
 };
 
 void AddPages(Request& request, const std::string& wanted)
@@ -41,6 +45,15 @@ void AddPages(Request& request, const std::string& wanted)
     }
 }
 
+YSize ParseSize(const std::string& text)
+{
+    YSize size;
+    if (std::sscanf(text.c_str(), "%dx%d", &size.x, &size.y) != 2) {
+        throw std::runtime_error("A size looks like 1200x800.");
+    }
+    return size;
+}
+
 Request ParseArguments(const std::vector<std::string>& arguments)
 {
     Request request;
@@ -50,6 +63,8 @@ Request ParseArguments(const std::vector<std::string>& arguments)
             request.folder = arguments[++i];
         } else if (arguments[i] == "--zoom" && i + 1 < arguments.size()) {
             request.zoom = std::atof(arguments[++i].c_str());
+        } else if (arguments[i] == "--size" && i + 1 < arguments.size()) {
+            request.size = ParseSize(arguments[++i]);
         } else {
             AddPages(request, arguments[i]);
         }
@@ -76,6 +91,20 @@ void WriteManuals(YDesktopDriver& desktop, const std::filesystem::path& folder)
     std::filesystem::copy(Machine::NativePath(u"C:/manuals"), folder, recursive | overwrite_existing);
 }
 
+// Within the limits that hold for a user too.
+void ResizeTopWindow(YDesktopDriver& desktop, YSize size)
+{
+    const std::vector<YControl*> shown = desktop.GetShownWindows();
+    YControl& window = **std::ranges::find_if(
+        shown, [](const YControl* control) { return control->controlType != YControlType::Menu; });
+    desktop.Run([&] {
+        const YSize extent{window.resizableX ? std::max(size.x, window.minimalSize.x) : window.size.x,
+            window.resizableY ? std::max(size.y, window.minimalSize.y) : window.size.y};
+        window.SetWindowRect({0, 0, extent.x - 1, extent.y - 1});
+        window.MoveToScreenCenter();
+    });
+}
+
 void WritePages(const Request& request)
 {
     std::filesystem::create_directories(request.folder);
@@ -90,6 +119,10 @@ void WritePages(const Request& request)
         YDesktopDriver desktop([zoom] { return CreateGalleryStyle(zoom); });
         desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
         page->Show(desktop);
+        if (request.size) {
+            const auto scale = [zoom](int32_t length) { return static_cast<int32_t>(length * zoom); };
+            ResizeTopWindow(desktop, {scale(request.size->x), scale(request.size->y)});
+        }
         if (request.wantsManuals) {
             WriteManuals(desktop, path);
         } else {
