@@ -106,10 +106,10 @@ function(embed_pictures library)
     target_sources(${library} PRIVATE ${archive})
 endfunction()
 
-# The same for the bands' buttons in twice their size.
-function(embed_large_buttons library)
+# The same for those that follow the zoom, in twice their size.
+function(embed_large_pictures library)
     set(script ${CMAKE_SOURCE_DIR}/resources/pictures/make-archive.py)
-    set(archive ${CMAKE_BINARY_DIR}/LargeButtons.cpp)
+    set(archive ${CMAKE_BINARY_DIR}/LargePictures.cpp)
     add_custom_command(OUTPUT ${archive} COMMAND Python3::Interpreter -B ${script} --large ${archive}
         DEPENDS ${script} ${DRAWING_MODULES})
     target_sources(${library} PRIVATE ${archive})

@@ -2,7 +2,7 @@
 """Draws the pictures that live inside the library and writes them as its resource archive.
 
     make-archive.py ARCHIVE.cpp          the archive as a C++ constant, for the build
-    make-archive.py --large BUTTONS.cpp  the same for the bands' buttons in twice their size, for large zooms
+    make-archive.py --large LARGE.cpp    the same for the pictures that follow the zoom, in twice their size
     make-archive.py --pictures FOLDER    each picture as a TGA file, to look at
 """
 import math
@@ -134,17 +134,17 @@ def make_archive():
     return archive.pack(index.ljust(INDEX_LENGTH))
 
 
-def make_large_buttons():
+def make_large_archive():
     archive = Archive()
     for element, name, picture, _ in draw_all():
-        if element == "resourceMultiBand":
+        if element != "resource" and not name.startswith("Eqeqpoint"):
             archive.add(name, picture.doubled().to_tga())
     return archive.pack(f"<solution><resources>{archive.listing}</resources></solution>")
 
 
 def main():
     if sys.argv[1] == "--large":
-        write_constant(sys.argv[2], "editor/bands/LargeButtons.h", "kLargeButtons", make_large_buttons())
+        write_constant(sys.argv[2], "gui/style/LargePictures.h", "kLargePictures", make_large_archive())
         return
     if sys.argv[1] == "--pictures":
         folder = pathlib.Path(sys.argv[2])

@@ -4,16 +4,13 @@
 #include "core/Globals.h"
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
-#include "editor/bands/LargeButtons.h"
 #include "editor/bands/YBandMenu.h"
-#include "gfx/BitmapTransforms.h"
-#include "gfx/ImageFiles.h"
 #include "gfx/YBitmap.h"
 #include "gfx/YDrawer.h"
 #include "gfx/YFont.h"
 #include "gui/graphs/YGraphIntervals.h"
 #include "gui/style/BandColors.h"
-#include "io/module/Module.h"
+#include "gui/style/LibraryPictures.h"
 #include "values/UnitValues.h"
 
 #include <deque>
@@ -122,19 +119,9 @@ void YBandGraph::Layer::Paint(YGraphEditor& editor, YDrawer& drawer)
 
 void YBandGraph::Layer::LoadPictures(int32_t side)
 {
-    YMemoryStream stream;
-    stream.Attach(kLargeButtons, kLargeButtonsSize);
-    YResourceArchive large;
-    large.ReadFromMemory(stream);
-    YResourceArchive& resources = side > kButtonSide ? large : GetModuleInstance().GetResources();
     for (size_t i = 0; i < std::size(kButtons); ++i) {
         for (const int32_t on : {0, 1}) {
-            YBitmap& picture = pictures[i][on];
-            LoadTgaFromResource(picture, resources.GetResource(kButtons[i].picture + IntegerToString(on)),
-                YBitmapMemory::Plain);
-            if (picture.GetWidth() != side) {
-                Resize(picture, {side, side});
-            }
+            LoadLibraryPicture(pictures[i][on], kButtons[i].picture + IntegerToString(on), {side, side});
         }
     }
 }

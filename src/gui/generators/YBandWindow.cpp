@@ -82,6 +82,7 @@ YBandWindow::YBandWindow(YEqualizerEditor& editor, int32_t index)
     saveSubControlState = false;
     SetHelp(TranslateText("<name>Band settings</name> window contains settings for the particular band and "
                           "can be displayed by right-clicking on a band or from a band list (if provided)."));
+    editor.pictures->FollowZoom(GetStyle()); // it may have changed since the editor was made
     clipboard.CreateButtons({.copyAndPaste = true, .loadAndSave = editor.offersBandFiles});
     clipboard.OnChange.AddHandler<&YEqualizerEditor::OnBandSettingChange>(&editor);
 

@@ -31,6 +31,7 @@ YEqualizerEditor::YEqualizerEditor(YControl* parent, YEqualizerProcessor& equali
     , listenGraph(equalizer)
     , areasGraph(equalizer.areas)
 {
+    pictures->FollowZoom(GetStyle());
     // The order in which they are offered a press: a band's point goes before listening.
     bandGraph.onTop = responseGraph.onTop = areasGraph.onTop = true;
     AddGraph(bandGraph, Ranges::Take);

@@ -3,23 +3,22 @@
 #include "core/YException.h"
 #include "core/text/NumberText.h"
 #include "gfx/BitmapTransforms.h"
-#include "gfx/ImageFiles.h"
 #include "gui/style/BandColors.h"
-#include "io/module/Module.h"
+#include "gui/style/LibraryPictures.h"
 
 namespace {
 
 constexpr const char* kTypePictures[YEqualizerPictures::kTypeCount] = {"eqpeak", "eqlowshelf", "eqhighshelf",
     "eqlowpass", "eqhighpass", "eqlowpass", "eqhighpass", "eqbandpass", "eqnotch"};
 
-void LoadPicture(YBitmap& picture, const YString& name)
+constexpr YSize kTypeSize = {26, 16};
+constexpr YSize kPointSize = {19, 19};
+
+void LoadPicture(YBitmap& picture, const YString& name, YSize size)
 {
-    RunGuarded("Load band image", [&] {
-        YBitmap loaded;
-        LoadTgaFromResource(
-            loaded, GetModuleInstance().GetResources().GetResource(name), YBitmapMemory::Plain);
-        picture.TakePixels(loaded);
-    });
+    if (picture.GetSize() != size) {
+        RunGuarded("Load band image", [&] { LoadLibraryPicture(picture, name, size); });
+    }
 }
 
 } // namespace
@@ -33,11 +32,16 @@ std::shared_ptr<YEqualizerPictures> YEqualizerPictures::Get()
     }
     shared = pictures = std::make_shared<YEqualizerPictures>();
     for (int32_t i = 0; i < YEqualizerBase::kBandCount; ++i) {
-        LoadPicture(pictures->points[i], "eqeqpoint" + IntegerToString(i + 1));
+        LoadPicture(pictures->points[i], "eqeqpoint" + IntegerToString(i + 1), kPointSize);
         ColorizeHue(pictures->points[i], BandColors[i]);
     }
-    for (int32_t i = 0; i < kTypeCount; ++i) {
-        LoadPicture(pictures->types[i], kTypePictures[i]);
-    }
     return pictures;
+}
+
+void YEqualizerPictures::FollowZoom(const YStyle& style)
+{
+    const YSize size{style.ScaleX(kTypeSize.x), style.ScaleY(kTypeSize.y)};
+    for (int32_t i = 0; i < kTypeCount; ++i) {
+        LoadPicture(types[i], kTypePictures[i], size);
+    }
 }

@@ -2,6 +2,7 @@
 
 #include "dsp/equalizer/YEqualizerBase.h"
 #include "gfx/YBitmap.h"
+#include "gui/window/YStyle.h"
 
 // The pictures of the band points and of the filter types. One that cannot be loaded is empty.
 struct YEqualizerPictures : YObject {
@@ -9,6 +10,9 @@ struct YEqualizerPictures : YObject {
 
     // All editors share them, and they go with the last.
     static std::shared_ptr<YEqualizerPictures> Get();
+
+    // Loads those of the types in the style's size. Those of the points serve at 100 % alone.
+    void FollowZoom(const YStyle& style);
 
     YBitmap points[YEqualizerBase::kBandCount];
     YBitmap types[kTypeCount];
