@@ -173,17 +173,18 @@ void YMenu::ComputeMinimalSize()
     const YSize row = MeasureRows(room.x - kRowPadding.x) + kRowPadding;
     SetItemHeightInPixels(std::max(leastRowHeight, row.y));
 
-    const int32_t mostLines = std::max(1, room.y / GetItemHeight());
+    // In one column nothing needs to line up, so a separator is not as high as a row of two lines.
+    const int32_t ownHeights = std::reduce(rowHeights.begin(), rowHeights.end());
+    const bool fitsOneColumn = GetColumnCount() == 1 && ownHeights <= room.y;
+
+    const int32_t mostLines = std::max(1, fitsOneColumn ? GetItemCount() : room.y / GetItemHeight());
     const int32_t wantedColumns = std::max(GetColumnCount(), DivideRoundingUp(GetItemCount(), mostLines));
     SetColumnCount(std::max(1, std::min(wantedColumns, room.x / row.x)));
 
     const int32_t lines = DivideRoundingUp(GetItemCount(), GetColumnCount());
     scrollBar.SetVisible(lines > mostLines);
     rowsSize = {row.x * GetColumnCount(), std::min(lines, mostLines) * GetItemHeight()};
-
-    // In one short column nothing needs to line up, so a separator is not as high as a row of two lines.
-    const int32_t ownHeights = std::reduce(rowHeights.begin(), rowHeights.end());
-    if (GetColumnCount() == 1 && !scrollBar.visible && ownHeights < rowsSize.y) {
+    if (fitsOneColumn && ownHeights < rowsSize.y) {
         SetItemHeight(kMeasuredHeight);
         rowsSize.y = ownHeights;
     }

@@ -285,6 +285,25 @@ TEST_F(Menus, StayOnTheScreenWithAnyNumberOfRows)
     }
 }
 
+// With separators as high as rows of two lines, it would not fit.
+TEST_F(Menus, StayInOneColumnThatFitsTheScreen)
+{
+    const RECT screen{0, 0, 400, 300};
+    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
+    auto& menu = desktop.Make<YMenu>();
+    desktop.Run([&] {
+        for (int32_t i = 0; i < 7; ++i) {
+            menu.AddItem("Command\nWhat it does", YStdIcon::Add, i);
+            menu.AddSeparator();
+        }
+        menu.Show(nullptr);
+    });
+    EXPECT_TRUE(IsOnScreen(menu));
+    EXPECT_EQ(menu.GetColumnCount(), 1);
+    desktop.Click(Row(menu, 12));
+    EXPECT_EQ(menu.chosenId, 6);
+}
+
 TEST_F(Menus, DropFromABar)
 {
     YWindow& window = ShowWindowWith(kBar);
