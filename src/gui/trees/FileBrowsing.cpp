@@ -7,6 +7,7 @@
 #include "core/text/TextComparison.h"
 #include "core/text/YCharBuffer.h"
 #include "core/text/YFormatter.h"
+#include "gfx/BitmapTransforms.h"
 #include "gfx/ImageFiles.h"
 #include "gui/window/XMLAttributes.h"
 #include "io/streams/YStdFileStream.h"
@@ -21,7 +22,6 @@ constexpr int64_t kLargestSettingsFile = 64 << 10;
 constexpr int64_t kLargestIconFile = 16 << 20;
 constexpr int32_t kLongestIconSide = 1024;
 
-constexpr int32_t kLargestSmallIcon = 24;
 constexpr int32_t kIconBorder = 3;
 
 // A file that is missing, damaged or too large is passed over. So is a device, which has no size and no end.
@@ -71,10 +71,14 @@ YFileIcon AskShellForIcon(YString path, int32_t size)
     path.ReplaceChar(u'/', "\\");
     SHFILEINFOW info{};
     SHGetFileInfoW(path.ToWideChars().GetWideChars(), 0, &info, sizeof info,
-        SHGFI_ICON | (size <= kLargestSmallIcon ? SHGFI_SMALLICON : SHGFI_LARGEICON));
+        SHGFI_ICON | (size == kFileIconSize ? SHGFI_SMALLICON : SHGFI_LARGEICON));
     const std::unique_ptr<Icon, decltype(&DestroyIcon)> handle(info.hIcon, DestroyIcon);
     auto icon = std::make_shared<YBitmap>();
-    return handle && icon->LoadFromIcon(handle.get()) ? icon : nullptr;
+    if (!handle || !icon->LoadFromIcon(handle.get())) {
+        return nullptr;
+    }
+    Resize(*icon, {size, size});
+    return icon;
 }
 
 } // namespace

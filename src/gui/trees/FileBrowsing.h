@@ -46,8 +46,8 @@ std::optional<YStdFont> ReadFolderSettings(const YString& folder);
 
 using YFileIcon = std::shared_ptr<YBitmap>; // null for none
 
-// For a folder the nearest ".directoryicon" in it or above it, else the shell's picture. The size only
-// chooses between the small one and the large one.
+// For a folder the nearest ".directoryicon" in it or above it, as it is, else the shell's picture in this
+// size.
 YFileIcon GetFileIcon(const YString& path, int32_t size = kFileIconSize);
 
 // The same for the entries of one folder, while it is listed: what they have in common is looked for once.

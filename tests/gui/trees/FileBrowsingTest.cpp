@@ -284,7 +284,7 @@ TEST_F(FileBrowsing, TheListKnowsItsFilesByTheirNames)
 TEST_F(FileBrowsing, AFolderTakesTheNearestIconThatCanBeRead)
 {
     Make({"Damaged/.directoryicon", "Endless/", "Huge/", "Own/", "Pipe/", "Plain/Below/", "song.wav"});
-    const YFileIcon drive = GetFileIcon("C:"), folder = GetFileIcon("C:/Music", 24),
+    const YFileIcon drive = GetFileIcon("C:"), folder = GetFileIcon("C:/Music"),
                     file = GetFileIcon("C:/Music/song.wav");
     ASSERT_TRUE(drive && folder && file);
     const auto areEqual = [](const YFileIcon& a, const YFileIcon& b) {
@@ -292,7 +292,7 @@ TEST_F(FileBrowsing, AFolderTakesTheNearestIconThatCanBeRead)
     };
     EXPECT_FALSE(areEqual(drive, folder) || areEqual(folder, file) || areEqual(file, drive));
     EXPECT_EQ(folder->GetWidth(), 16);
-    EXPECT_EQ(GetFileIcon("C:/Music", 25)->GetWidth(), 32);
+    EXPECT_EQ(GetFileIcon("C:/Music", 24)->GetWidth(), 24) << "at a zoom of 150 %";
     EXPECT_EQ(GetFileIcon("C:/missing"), nullptr);
 
     WriteIcon(".", {5, 5});
