@@ -15,7 +15,5 @@ void LoadLibraryPicture(YBitmap& picture, const YString& name, YSize size)
         large.ReadFromMemory(stream);
         LoadTgaFromResource(picture, large.GetResource(name), YBitmapMemory::Plain);
     }
-    if (picture.GetSize() != size) {
-        Resize(picture, size);
-    }
+    Resize(picture, size);
 }
