@@ -173,10 +173,8 @@ void YMenu::ComputeMinimalSize()
     const YSize row = MeasureRows(room.x - kRowPadding.x) + kRowPadding;
     SetItemHeightInPixels(std::max(leastRowHeight, row.y));
 
-    // In one column nothing needs to line up, so a separator is not as high as a row of two lines.
     const int32_t ownHeights = std::reduce(rowHeights.begin(), rowHeights.end());
     const bool fitsOneColumn = GetColumnCount() == 1 && ownHeights <= room.y;
-
     const int32_t mostLines = std::max(1, fitsOneColumn ? GetItemCount() : room.y / GetItemHeight());
     const int32_t wantedColumns = std::max(GetColumnCount(), DivideRoundingUp(GetItemCount(), mostLines));
     SetColumnCount(std::max(1, std::min(wantedColumns, room.x / row.x)));
@@ -184,9 +182,11 @@ void YMenu::ComputeMinimalSize()
     const int32_t lines = DivideRoundingUp(GetItemCount(), GetColumnCount());
     scrollBar.SetVisible(lines > mostLines);
     rowsSize = {row.x * GetColumnCount(), std::min(lines, mostLines) * GetItemHeight()};
-    if (fitsOneColumn && ownHeights < rowsSize.y) {
+
+    // In one column nothing needs to line up, so a separator is not as high as a row of two lines.
+    if (GetColumnCount() == 1 && ownHeights < lines * GetItemHeight()) {
         SetItemHeight(kMeasuredHeight);
-        rowsSize.y = ownHeights;
+        rowsSize.y = std::min(ownHeights, room.y);
     }
     UpdateMinimalSize();
 }

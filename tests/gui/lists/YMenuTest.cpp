@@ -285,23 +285,26 @@ TEST_F(Menus, StayOnTheScreenWithAnyNumberOfRows)
     }
 }
 
-// With separators as high as rows of two lines, it would not fit.
-TEST_F(Menus, StayInOneColumnThatFitsTheScreen)
+// It would not fit the larger screen if separators were as high as rows of two lines.
+TEST_F(Menus, StayInOneColumnThatFitsOrScrolls)
 {
-    const RECT screen{0, 0, 400, 300};
-    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
-    auto& menu = desktop.Make<YMenu>();
-    desktop.Run([&] {
-        for (int32_t i = 0; i < 7; ++i) {
-            menu.AddItem("Command\nWhat it does", YStdIcon::Add, i);
-            menu.AddSeparator();
-        }
-        menu.Show(nullptr);
-    });
-    EXPECT_TRUE(IsOnScreen(menu));
-    EXPECT_EQ(menu.GetColumnCount(), 1);
-    desktop.Click(Row(menu, 12));
-    EXPECT_EQ(menu.chosenId, 6);
+    for (const RECT screen : {RECT{0, 0, 400, 300}, RECT{0, 0, 160, 160}}) {
+        SCOPED_TRACE(screen.right);
+        desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
+        auto& menu = desktop.Make<YMenu>();
+        desktop.Run([&] {
+            for (int32_t i = 0; i < 7; ++i) {
+                menu.AddItem("Command\nWhat it does", YStdIcon::Add, i);
+                menu.AddSeparator();
+            }
+            menu.Show(nullptr);
+        });
+        EXPECT_TRUE(IsOnScreen(menu));
+        EXPECT_EQ(menu.GetColumnCount(), 1);
+        desktop.PressKey(End);
+        desktop.Click(Row(menu, 12));
+        EXPECT_EQ(menu.chosenId, 6);
+    }
 }
 
 TEST_F(Menus, DropFromABar)
