@@ -13,11 +13,20 @@ namespace {
 
 constexpr char16_t kBlackCircle = u'\u25CF';
 
+// Under its name the window remembers place and size, and a keyboard of digits alone needs a smaller one.
+const char* ChooseName(const YEditTextOptions& options, YTextLines lines)
+{
+    if (lines == YTextLines::Several) {
+        return "EditDialogMultiLine";
+    }
+    return options.filter == &YCharFilter::AllFilter ? "EditDialog" : "EditDialogValue";
+}
+
 } // namespace
 
 YEditTextDialog::YEditTextDialog(YControl* ownerControl, const YMessage& info, const YString& text,
     const YEditTextOptions& options, YTextLines lines)
-    : YControl(nullptr, lines == YTextLines::One ? "EditDialog" : "EditDialogMultiLine")
+    : YControl(nullptr, ChooseName(options, lines))
 {
     MakeTopLevelWindow(ownerControl, options.caption, YWindowKind::Normal, {}, GetInitialDialogSize());
     saveSubControlState = autoDetectMinimalSize = sizeAdapted = false;

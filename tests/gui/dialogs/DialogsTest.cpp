@@ -203,6 +203,20 @@ TEST_F(Dialogs, AnEnteredTextComesBackOnlyWhenItIsConfirmed)
     }
 }
 
+TEST_F(Dialogs, ANumberIsEnteredInASmallWindowAlsoAfterAName)
+{
+    const auto measure = [&](const YCharFilter::Interface& filter) {
+        const auto text =
+            desktop.Begin([&] { return RunEditTextDialog(YString(), "1", &owner, {.filter = &filter}); });
+        const YSize size = desktop.GetTopWindow().size;
+        desktop.PressKey(YKeyCode::Enter);
+        return size;
+    };
+    const YSize usual = measure(YCharFilter::IntegerFilter);
+    EXPECT_GT(measure(YCharFilter::AllFilter).x, usual.x);
+    EXPECT_EQ(measure(YCharFilter::IntegerFilter), usual);
+}
+
 TEST_F(Dialogs, TheDialogOfSeveralLinesTellsItsHandlerOfAcceptedTexts)
 {
     struct Listener : YEventTarget {
