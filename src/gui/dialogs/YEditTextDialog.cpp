@@ -30,6 +30,7 @@ YEditTextDialog::YEditTextDialog(YControl* ownerControl, const YMessage& info, c
 {
     MakeTopLevelWindow(ownerControl, options.caption, YWindowKind::Normal, {}, GetInitialDialogSize());
     saveSubControlState = autoDetectMinimalSize = sizeAdapted = false;
+    resizableY = lines == YTextLines::Several; // one line has no use for more height
     if (options.caption.IsEmpty()) {
         captionType = YCaptionType::None;
         movableByCaption = false;

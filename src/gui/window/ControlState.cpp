@@ -68,8 +68,12 @@ void LoadWindowPlace(YControl& window, const YXMLItem& item)
         window.UpdateMinimalSize();
     }
     YSize size = window.size;
-    ReadAttribute(item, "windowsizex", size.x);
-    ReadAttribute(item, "windowsizey", size.y);
+    if (window.resizableX) {
+        ReadAttribute(item, "windowsizex", size.x);
+    }
+    if (window.resizableY) { // else what it holds decides
+        ReadAttribute(item, "windowsizey", size.y);
+    }
     if (size.x >= 1 && size.y >= 1) {
         size = {std::max(size.x, window.minimalSize.x), std::max(size.y, window.minimalSize.y)};
     }

@@ -203,18 +203,26 @@ TEST_F(Dialogs, AnEnteredTextComesBackOnlyWhenItIsConfirmed)
     }
 }
 
-TEST_F(Dialogs, ANumberIsEnteredInASmallWindowAlsoAfterAName)
+TEST_F(Dialogs, TheEntryOfOneLineRemembersItsWidthAndThatOfANumberHasItsOwn)
 {
-    const auto measure = [&](const YCharFilter::Interface& filter) {
+    const auto measure = [&](const YCharFilter::Interface& filter, int32_t stretch = 0) {
         const auto text =
             desktop.Begin([&] { return RunEditTextDialog(YString(), "1", &owner, {.filter = &filter}); });
-        const YSize size = desktop.GetTopWindow().size;
+        const YControl& dialog = desktop.GetTopWindow();
+        if (stretch > 0) {
+            desktop.DragBy({dialog, YPoint{dialog.size.x - 2, dialog.size.y - 2}}, {stretch, stretch});
+        }
+        const YSize size = dialog.size;
         desktop.PressKey(YKeyCode::Enter);
         return size;
     };
-    const YSize usual = measure(YCharFilter::IntegerFilter);
-    EXPECT_GT(measure(YCharFilter::AllFilter).x, usual.x);
-    EXPECT_EQ(measure(YCharFilter::IntegerFilter), usual);
+    const YSize number = measure(YCharFilter::IntegerFilter), name = measure(YCharFilter::AllFilter);
+    EXPECT_GT(name.x, number.x);
+    const YSize wide = measure(YCharFilter::AllFilter, 50);
+    EXPECT_GT(wide.x, name.x);
+    EXPECT_EQ(wide.y, name.y);
+    EXPECT_EQ(measure(YCharFilter::AllFilter), wide);
+    EXPECT_EQ(measure(YCharFilter::IntegerFilter), number);
 }
 
 TEST_F(Dialogs, TheDialogOfSeveralLinesTellsItsHandlerOfAcceptedTexts)
