@@ -38,6 +38,7 @@ void YAdaptiveGrains::SetLongestGrain(int32_t samples)
     constexpr size_t kUsualCount = 8; // more are only in use while some voices are far slower than others
 
     longestGrain = samples;
+    ChooseNextLength();
     if (!capture) {
         while (grains.size() < kUsualCount) {
             grains.push_back(std::make_shared<Grain>());
@@ -87,10 +88,9 @@ void YAdaptiveGrains::FinishCapture()
     latest = std::move(capture);
 }
 
-// Chooses the largest power of two of periods, at least two, that the longest grain holds.
-void YAdaptiveGrains::FollowPitch(const float* samples, int32_t count)
+// Takes the largest power of two of periods, at least two, that the longest grain holds.
+void YAdaptiveGrains::ChooseNextLength()
 {
-    pitchDetector.Process(samples, count);
     const double pitch = pitchDetector.GetPitch();
     if (pitch > kLowestPitch && pitch < kHighestPitch) {
         const double period = sampleRate / pitch;
@@ -106,7 +106,8 @@ int32_t YAdaptiveGrains::Record(const float* const* inputs, int32_t count)
         StartCapture();
     }
     count = std::min(count, capture->length - captured);
-    FollowPitch(inputs[0], count);
+    pitchDetector.Process(inputs[0], count);
+    ChooseNextLength();
     for (int32_t c = 0; c < channelCount; ++c) {
         float* const target = &capture->channels[c][captured];
         std::copy_n(inputs[c], count, target);

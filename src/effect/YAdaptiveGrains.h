@@ -39,7 +39,7 @@ private:
     };
 
     double GetLongestCapture() const;
-    void FollowPitch(const float* samples, int32_t count);
+    void ChooseNextLength();
     std::span<YArray<float>> GetChannels(Grain& grain) const
     {
         return {grain.channels, static_cast<size_t>(channelCount)};
