@@ -311,6 +311,11 @@ TEST_F(X11, EachLayoutOfTheKeyboardTypesItsOwnAndKeepsTheShortcuts)
         {"ru,us", {"key", "54"}, {"editor: key down 67", "editor: character 1089"}},
         {"ru,us", {"keydown", "37", "key", "54", "keyup", "37"}, // Ctrl with C
             {"editor: key down 17", "editor: key down 67", "editor: character 3"}},
+        {"ru", {"keydown", "37", "key", "54", "keyup", "37"},
+            {"editor: key down 17", "editor: key down 67", "editor: character 3"}},
+        {"gr", {"key", "54"}, {"editor: key down 67", "editor: character 968"}},
+        {"us(dvorak)", {"keydown", "37", "key", "24", "keyup", "37"},
+            {"editor: key down 17"}}, // its apostrophe
         {"us", {"key", "79"}, {"editor: key down 36"}}, // Home on the number pad, 7 with Num Lock
         {"us", {"key", "77", "79", "77"}, {"editor: key down 103", "editor: character 55"}},
     };

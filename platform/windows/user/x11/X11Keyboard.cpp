@@ -39,11 +39,30 @@ constexpr NamedKeys kNamedKeys[] = {{VK_BACK, XKB_KEY_BackSpace}, {VK_TAB, XKB_K
 constexpr NamedKeys kPrintedKeys[] = {
     {'A', XKB_KEY_a, XKB_KEY_z}, {'0', XKB_KEY_0, XKB_KEY_9}, {VK_OEM_PLUS, XKB_KEY_plus, XKB_KEY_period}};
 
+constexpr uint32_t kLastLatinLetter = 0x24F;
+
 int LookUp(std::span<const NamedKeys> table, xkb_keysym_t symbol)
 {
     const auto run =
         std::ranges::find_if(table, [&](auto& run) { return symbol >= run.first && symbol <= run.last; });
     return run == table.end() ? 0 : run->key + static_cast<int>(symbol - run->first);
+}
+
+// The letter that an American keyboard has in this place.
+int FindLetterByPlace(xkb_keymap* keymap, xcb_keycode_t code)
+{
+    constexpr std::pair<std::string_view, std::string_view> kRows[] = {
+        {"AD", "QWERTYUIOP"}, {"AC", "ASDFGHJKL"}, {"AB", "ZXCVBNM"}};
+    const char* const name =
+        xkb_keymap_key_get_name(keymap, code); // as "AB03" for the third of the lowest row
+    for (const auto& [row, letters] : kRows) {
+        const size_t place =
+            name && std::string_view(name).starts_with(row) ? std::atoi(name + row.size()) : 0;
+        if (place > 0 && place <= letters.size()) {
+            return letters[place - 1];
+        }
+    }
+    return 0;
 }
 
 // As setlocale would find it; the locale itself belongs to the host.
@@ -155,7 +174,7 @@ void X11Keyboard::LoadSequences()
 }
 
 // A letter or a digit counts on either level and in any layout of the key: French keyboards shift their
-// digits, and Ctrl+C must copy in Cyrillic too.
+// digits, and Ctrl+C must copy in Cyrillic too, also when that is the only layout.
 int X11Keyboard::FindKey(xcb_keycode_t code, xkb_keysym_t symbol) const
 {
     if (const int key = LookUp(kNamedKeys, symbol)) {
@@ -178,7 +197,10 @@ int X11Keyboard::FindKey(xcb_keycode_t code, xkb_keysym_t symbol) const
             return found;
         }
     }
-    return 0;
+    const xkb_keysym_t* symbols = nullptr;
+    const bool hasSymbol = xkb_keymap_key_get_syms_by_level(keymap, code, current, 0, &symbols) > 0;
+    return hasSymbol && xkb_keysym_to_utf32(symbols[0]) > kLastLatinLetter ? FindLetterByPlace(keymap, code)
+                                                                           : 0;
 }
 
 std::optional<std::u16string> X11Keyboard::Type(xkb_keysym_t symbol)
