@@ -61,6 +61,7 @@ public:
     virtual std::vector<MONITORINFO> GetMonitors() = 0; // at least one, the primary first
     virtual HWND FindWindowAt(POINT point) = 0;
     virtual POINT GetEmbeddedCorner(const Window& window) = 0;
+    virtual POINT GetHostFrame(const Window& window) = 0;
     virtual std::optional<ForeignWindow> DescribeForeign(HWND window) = 0;
     virtual void ResizeForeign(HWND window, int width, int height) = 0;
     virtual HWND GetForeignFocus() = 0;

@@ -68,3 +68,10 @@ void Desktop::MarkAsMenu(HWND handle, bool isMenu)
         window->isMenu = isMenu;
     }
 }
+
+POINT Desktop::GetHostFrame(HWND handle)
+{
+    const BooksLock lock;
+    const Window* window = books.Find(handle);
+    return window && window->IsEmbedded() && window->isShown ? books.backEnd->GetHostFrame(*window) : POINT{};
+}

@@ -26,4 +26,8 @@ bool QueueCall(std::function<void()> call);
 // from the next showing on.
 void MarkAsMenu(HWND window, bool isMenu);
 
+// What lies at the left of an embedded window and above it: its host's bars and the title bar around them.
+// Nothing yet before the host's window shows.
+POINT GetHostFrame(HWND window);
+
 } // namespace Desktop

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int32_t kScrollingTag = MakeTag("WSCR"); // on the window
 constexpr int32_t kScrollStep = 32; // pixels
-constexpr YSize kHostFrame = {16, 80}; // what a host may put around an editor
+constexpr YSize kLikelyHostFrame = {16, 80}; // until the host's window shows
 
 // Hangs on a window that has once been too large. The bars are children of the window.
 struct YWindowScrolling : YObject {
@@ -51,13 +51,18 @@ YScrollBar& GetOrAddBar(YControl& window, YWindowScrolling& scrolling, YAxis axi
 
 } // namespace
 
+YSize GetRoomOnMonitor(const YControl& window)
+{
+    const YRect area = YControl::GetScreenWorkArea(&window);
+    return Larger(YSize{area.GetWidth(), area.GetHeight()} - WindowSystem().GetHostFrame(window), {1, 1});
+}
+
 YSize FitToMonitor(YControl& window, YSize needed)
 {
     if (!window.hasNativeWindow || window.controlType == YControlType::Menu) {
         return needed;
     }
-    const YRect area = YControl::GetScreenWorkArea(&window);
-    YSize room{area.GetWidth(), area.GetHeight()};
+    YSize room = GetRoomOnMonitor(window);
     const bool tooWide = needed.x > room.x, tooHigh = needed.y > room.y;
     if (!tooWide && !tooHigh) {
         if (YWindowScrolling* const scrolling = FindScrolling(window)) {
@@ -70,8 +75,8 @@ YSize FitToMonitor(YControl& window, YSize needed)
     scrolling.needed = needed;
     const YSize withBars{needed.x + (tooHigh ? GetOrAddBar(window, scrolling, YAxis::Vertical).size.x : 0),
         needed.y + (tooWide ? GetOrAddBar(window, scrolling, YAxis::Horizontal).size.y : 0)};
-    if (window.pluginEditorWindow) {
-        room = Larger(room - kHostFrame, {1, 1});
+    if (window.pluginEditorWindow && WindowSystem().GetHostFrame(window) == YSize{}) {
+        room = Larger(room - kLikelyHostFrame, {1, 1});
     }
     return {std::min(withBars.x, room.x), std::min(withBars.y, room.y)};
 }

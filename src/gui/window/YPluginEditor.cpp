@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int32_t kUpdateMilliseconds = 50;
+constexpr int32_t kTicksToFit = 100;
 
 YEditorSize ForHost(YSize size) { return {size.x, size.y}; }
 
@@ -97,6 +98,24 @@ void YPluginEditor::YEditor::OnTimer()
         host->SetDragging(GetCapture() != nullptr);
     }
     editor.plugin.ProcessUpdate();
+    if (ticksToFit > 0) {
+        --ticksToFit;
+        FitToHost();
+    }
+}
+
+// The host asks for the size before its window shows, whose title and bars then take some of the monitor.
+void YPluginEditor::YEditor::FitToHost()
+{
+    if (WindowSystem().GetHostFrame(*this) == YSize{}) {
+        return;
+    }
+    ticksToFit = 0;
+    const YSize room = GetRoomOnMonitor(*this);
+    if (size.x > room.x || size.y > room.y) {
+        OnStyleChanged(); // measures anew
+        SetSize(Larger({std::min(size.x, room.x), std::min(size.y, room.y)}, minimalSize));
+    }
 }
 
 // ---- Life
@@ -211,6 +230,7 @@ bool YPluginEditor::Open(void* parentWindow)
         SetEditorVisible(true);
         control->ShowWindow();
         control->SetTimer(kUpdateMilliseconds);
+        control->ticksToFit = kTicksToFit;
         isShown = control->IsWindowVisible();
         if (!isShown) {
             Detach();

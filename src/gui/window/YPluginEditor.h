@@ -20,7 +20,11 @@ public:
         void OnResize(YSize oldSize, YSize newSize) override;
         void OnTimer() override;
 
+        int32_t ticksToFit = 0; // while the host's window may yet appear
+
     private:
+        void FitToHost();
+
         YPluginEditor& editor;
     };
 

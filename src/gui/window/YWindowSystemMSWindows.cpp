@@ -175,6 +175,12 @@ YRect YWindowSystemMSWindows::GetWindowRect(const YControl& control)
     return FromRECT(rectangle);
 }
 
+YSize YWindowSystemMSWindows::GetHostFrame(const YControl& window)
+{
+    const POINT frame = Desktop::GetHostFrame(GetNativeWindow(window));
+    return {frame.x, frame.y};
+}
+
 void YWindowSystemMSWindows::Maximize(YControl& window)
 {
     const MessageLoopCounter counter(*this);

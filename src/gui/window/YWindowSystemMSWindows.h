@@ -35,6 +35,7 @@ public:
     void SetRect(YControl& window, const YRect& rectangle) override;
     void SetWindowRegion(YControl& window, const YAlphaMask& shape) override;
     YRect GetWindowRect(const YControl& control) override;
+    YSize GetHostFrame(const YControl& window) override;
     void Maximize(YControl& window) override;
     void Restore(YControl& window) override;
     void Minimize(YControl& window) override;

@@ -414,6 +414,26 @@ TEST_F(EditorFrame, ScrollsOnAScreenThatIsTooSmallForIt)
     EXPECT_LT(lowest.windowPosition.y + lowest.size.y, height);
 }
 
+TEST_F(EditorFrame, LeavesRoomForTheTitleAndTheBarsOfItsHost)
+{
+    host.Open();
+    const YSize whole = host.GetWindow().size;
+    const RECT screen{0, 0, 1920, whole.y + 60};
+    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
+    const auto reopen = [&](POINT frame) {
+        host.Close();
+        desktop.GetMemory().SetHostFrame({});
+        host.Open();
+        desktop.GetMemory().SetHostFrame(frame); // the host's window shows only now
+        desktop.AdvanceClock(100);
+        return host.GetWindow().size;
+    };
+    EXPECT_EQ(reopen({1, 60}), whole);
+    EXPECT_EQ(reopen({1, 75}).y, whole.y - 15);
+    EXPECT_TRUE(desktop.Find("vscrollbar", &host.GetWindow()).visible);
+    EXPECT_EQ(host.GetToldSize(), host.GetWindow().size);
+}
+
 TEST_F(EditorFrame, HasAWholeManual)
 {
     host.Open();

@@ -27,6 +27,7 @@ public:
     std::vector<MONITORINFO> GetMonitors() override { return monitors; }
     HWND FindWindowAt(POINT point) override;
     POINT GetEmbeddedCorner(const Window& window) override;
+    POINT GetHostFrame(const Window&) override { return hostFrame; }
     std::optional<ForeignWindow> DescribeForeign(HWND window) override;
     void ResizeForeign(HWND window, int width, int height) override;
     HWND GetForeignFocus() override { return foreignFocus; }
@@ -66,6 +67,7 @@ private:
     std::shared_ptr<BitmapObject> inversions;
     uintptr_t lastForeignNumber = 0;
     HWND foreignFocus = nullptr;
+    POINT hostFrame{};
 
     InputState state;
     HWND reportedUnderPointer = nullptr;

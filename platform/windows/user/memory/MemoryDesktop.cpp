@@ -138,6 +138,12 @@ HWND MemoryDesktop::AddForeignWindow(const RECT& place, const std::u16string& ti
     return window;
 }
 
+void MemoryDesktop::SetHostFrame(POINT frame)
+{
+    const BooksLock lock;
+    backEnd->hostFrame = frame;
+}
+
 void MemoryDesktop::MoveForeignWindow(HWND window, const RECT& place)
 {
     const BooksLock lock;

@@ -45,6 +45,7 @@ public:
     // A window of a host or another program, on top of the others of its kind and below our pop-ups. Its
     // handle serves as a parent. A press on it, or on the bare desktop, takes the focus from our windows.
     HWND AddForeignWindow(const RECT& place, const std::u16string& title = {});
+    void SetHostFrame(POINT frame); // between the corners of a host's window and of what is embedded in it
     void MoveForeignWindow(HWND window, const RECT& place);
     void FocusForeignWindow(HWND window);
     void DestroyForeignWindow(HWND window); // with what is embedded in it

@@ -313,6 +313,19 @@ POINT X11BackEnd::GetEmbeddedCorner(const Window& window)
     return native ? *native->corner : ask(IdOf(window.parent));
 }
 
+POINT X11BackEnd::GetHostFrame(const Window& window)
+{
+    const xcb_window_t id = Find(window.handle)->id;
+    const auto attributes =
+        connection.Await(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, id));
+    if (!attributes || attributes->map_state != XCB_MAP_STATE_VIEWABLE) {
+        return {};
+    }
+    const auto own = X11Screen::GetPlace(connection, id);
+    const auto outermost = X11Screen::GetPlace(connection, X11Screen::GetOutermost(connection, id));
+    return own && outermost ? CornerOf(*own) - CornerOf(*outermost) : POINT{};
+}
+
 std::optional<ForeignWindow> X11BackEnd::DescribeForeign(HWND window)
 {
     const auto place = X11Screen::GetPlace(connection, IdOf(window));

@@ -36,6 +36,7 @@ public:
     std::vector<MONITORINFO> GetMonitors() override;
     HWND FindWindowAt(POINT point) override;
     POINT GetEmbeddedCorner(const Window& window) override;
+    POINT GetHostFrame(const Window& window) override;
     std::optional<ForeignWindow> DescribeForeign(HWND window) override;
     void ResizeForeign(HWND window, int width, int height) override;
     HWND GetForeignFocus() override;

@@ -88,6 +88,17 @@ xcb_window_t X11Screen::GetTopLevel(X11Connection& connection, xcb_window_t wind
     return window;
 }
 
+xcb_window_t X11Screen::GetOutermost(const X11Connection& connection, xcb_window_t window)
+{
+    for (;;) {
+        const auto tree = connection.Await(xcb_query_tree_reply, xcb_query_tree(connection, window));
+        if (!tree || !tree->parent || tree->parent == tree->root) {
+            return window;
+        }
+        window = tree->parent;
+    }
+}
+
 xcb_window_t X11Screen::FindKeyListener(const X11Connection& connection, xcb_window_t window)
 {
     for (xcb_window_t each = window;;) {

@@ -14,6 +14,9 @@ std::u16string GetTitle(X11Connection& connection, xcb_window_t window);
 // The program's own window, not the frame that a window manager puts around it.
 xcb_window_t GetTopLevel(X11Connection& connection, xcb_window_t window);
 
+// The frame itself, or what else lies directly on the desktop.
+xcb_window_t GetOutermost(const X11Connection& connection, xcb_window_t window);
+
 // The window itself or the nearest one around it that asks for keys; without any, the window itself.
 xcb_window_t FindKeyListener(const X11Connection& connection, xcb_window_t window);
 
