@@ -23,6 +23,7 @@ void SaveWindowPlace(const YControl& window);
 // What a window of this size needs on its monitor: no more than that has, since the rest scrolls.
 YSize FitToMonitor(YControl& window, YSize needed);
 YSize GetRoomOnMonitor(const YControl& window);
+bool ScrollsOnMonitor(const YControl& window);
 void ScrollClientArea(YControl& window); // before the layouts share it
 
 // -1 when it is not there.

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int32_t kScrollingTag = MakeTag("WSCR"); // on the window
 constexpr int32_t kScrollStep = 32; // pixels
-constexpr YSize kLikelyHostFrame = {16, 80}; // until the host's window shows
+constexpr YSize kLikelyHostFrame = {16, 76}; // until the host's window shows
 
 // Hangs on a window that has once been too large. The bars are children of the window.
 struct YWindowScrolling : YObject {
@@ -54,7 +54,15 @@ YScrollBar& GetOrAddBar(YControl& window, YWindowScrolling& scrolling, YAxis axi
 YSize GetRoomOnMonitor(const YControl& window)
 {
     const YRect area = YControl::GetScreenWorkArea(&window);
-    return Larger(YSize{area.GetWidth(), area.GetHeight()} - WindowSystem().GetHostFrame(window), {1, 1});
+    const YSize frame = WindowSystem().GetHostFrame(window);
+    const bool isUnknown = window.pluginEditorWindow && frame == YSize{};
+    return Larger(YSize{area.GetWidth(), area.GetHeight()} - (isUnknown ? kLikelyHostFrame : frame), {1, 1});
+}
+
+bool ScrollsOnMonitor(const YControl& window)
+{
+    const YWindowScrolling* const scrolling = FindScrolling(window);
+    return scrolling && scrolling->needed != YSize{};
 }
 
 YSize FitToMonitor(YControl& window, YSize needed)
@@ -62,7 +70,7 @@ YSize FitToMonitor(YControl& window, YSize needed)
     if (!window.hasNativeWindow || window.controlType == YControlType::Menu) {
         return needed;
     }
-    YSize room = GetRoomOnMonitor(window);
+    const YSize room = GetRoomOnMonitor(window);
     const bool tooWide = needed.x > room.x, tooHigh = needed.y > room.y;
     if (!tooWide && !tooHigh) {
         if (YWindowScrolling* const scrolling = FindScrolling(window)) {
@@ -75,9 +83,6 @@ YSize FitToMonitor(YControl& window, YSize needed)
     scrolling.needed = needed;
     const YSize withBars{needed.x + (tooHigh ? GetOrAddBar(window, scrolling, YAxis::Vertical).size.x : 0),
         needed.y + (tooWide ? GetOrAddBar(window, scrolling, YAxis::Horizontal).size.y : 0)};
-    if (window.pluginEditorWindow && WindowSystem().GetHostFrame(window) == YSize{}) {
-        room = Larger(room - kLikelyHostFrame, {1, 1});
-    }
     return {std::min(withBars.x, room.x), std::min(withBars.y, room.y)};
 }
 

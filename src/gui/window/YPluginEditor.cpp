@@ -104,7 +104,8 @@ void YPluginEditor::YEditor::OnTimer()
     }
 }
 
-// The host asks for the size before its window shows, whose title and bars then take some of the monitor.
+// The host asks for the size before its window shows. Only then it is known what the title and bars there
+// take of the monitor.
 void YPluginEditor::YEditor::FitToHost()
 {
     if (WindowSystem().GetHostFrame(*this) == YSize{}) {
@@ -112,9 +113,8 @@ void YPluginEditor::YEditor::FitToHost()
     }
     ticksToFit = 0;
     const YSize room = GetRoomOnMonitor(*this);
-    if (size.x > room.x || size.y > room.y) {
-        OnStyleChanged(); // measures anew
-        SetSize(Larger({std::min(size.x, room.x), std::min(size.y, room.y)}, minimalSize));
+    if (ScrollsOnMonitor(*this) || minimalSize.x > room.x || minimalSize.y > room.y) {
+        editor.ApplyDefaultEditorSize();
     }
 }
 
@@ -172,6 +172,8 @@ void YPluginEditor::BuildWindow()
 
 void YPluginEditor::ApplyDefaultEditorSize()
 {
+    control->size = control->minimalSize = {};
+    control->minimalSizeComputed = false;
     control->autoSaveState = control->closeOnEscape = control->moveToScreenCenter = false;
     control->captionFlags = {.help = true};
     control->Realize();
@@ -190,8 +192,6 @@ void YPluginEditor::RecreateEditorContents()
     control->DeleteChildren();
     control->minClientSize = contentSize;
     CreateEditorContents(*control);
-    control->size = control->minimalSize = {};
-    control->minimalSizeComputed = false;
     ApplyDefaultEditorSize();
 }
 
