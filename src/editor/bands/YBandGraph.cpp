@@ -13,6 +13,7 @@
 #include "gui/style/LibraryPictures.h"
 #include "values/UnitValues.h"
 
+#include <algorithm>
 #include <deque>
 
 namespace {
@@ -111,7 +112,8 @@ YBandGraph::Layer::Layer(YMultiBandAdapter& adapter)
 
 void YBandGraph::Layer::Paint(YGraphEditor& editor, YDrawer& drawer)
 {
-    if (const int32_t side = drawer.ScaleX(kButtonSide); side != pictures[0][0].GetWidth()) {
+    const int32_t side = std::min(drawer.ScaleX(kButtonSide), drawer.ScaleY(kButtonSide));
+    if (side != pictures[0][0].GetWidth()) {
         LoadPictures(side);
     }
     YGraphIntervals::Paint(editor, drawer);
