@@ -24,6 +24,8 @@
 namespace {
 
 constexpr int32_t kMostBanks = YMultiParameterParameter::kMostBanks;
+constexpr int32_t kBankWidth = 105; // shows "+24.00 semitones" in the small font
+constexpr int32_t kFourBanksWidth = 4 * (kBankWidth + 8); // with their borders
 
 // More targets than these scroll, so that the window still fits on a screen.
 constexpr int32_t kMostFixedRows = 10;
@@ -127,7 +129,7 @@ public:
         YLayout& column = AddLayout<YLayoutVertical>();
         AddIndicator(column);
         AddButtons(column);
-        column.Add<YSpacer>("values", YSize{4, 4});
+        column.Add<YSpacer>("values", YSize{kBankWidth, 4});
         rows = &column.Add<YContainer>("values").AddLayout<YLayoutVertical>();
     }
 
@@ -280,6 +282,7 @@ void YBankPanel::AddCommands(YControl& panel)
 void YBankPanel::AddColumns(YControl& panel)
 {
     scroller = &panel.Add<YScroller>("Scroller", YScrollBars{.horizontal = true});
+    scroller->minClientSize.x = kFourBanksWidth;
     panel.SetClientControl(scroller);
     YLayout& row = scroller->container.AddLayout<YLayoutHorizontal>();
     for (int32_t bank = 0; bank < kMostBanks; ++bank) {

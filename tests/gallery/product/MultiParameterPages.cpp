@@ -20,7 +20,7 @@ struct YMorphingProduct {
         for (int32_t index = 0; index < moreTargets; ++index) {
             first.AddTarget(0, index);
         }
-        first.AddTarget(0, plugin.FindParameterIndex("Band panorama 3"));
+        first.AddTarget(0, plugin.FindParameterIndex("Band 1 - Global pitch - Pitch"));
         first.AddTarget(0, plugin.FindParameterIndex("Output gain"));
         if (bankCount > 0) {
             first.mode = YMultiParameterMode::Banks;
