@@ -6,6 +6,7 @@
 #include "tests/plugin/midi/MIDITestPlugin.h"
 
 #include <functional>
+#include <mutex>
 #include <stdexcept>
 #include <thread>
 
@@ -59,6 +60,7 @@ protected:
     VstTimeInfo* hostTime = nullptr;
     std::function<void(int32_t, float)> onAutomated = [](int32_t, float) {};
     std::vector<VstMidiEvent> hostEvents;
+    std::mutex callsLock;
     std::vector<HostOpcode> hostCalls;
     bool wantsEvents = false;
 
@@ -66,7 +68,10 @@ private:
     static intptr_t AnswerAsHost(
         AEffect*, HostOpcode opcode, int32_t index, intptr_t, void* pointer, float option)
     {
-        host->hostCalls.push_back(opcode);
+        {
+            const std::lock_guard guard(host->callsLock); // plug-ins call from any thread
+            host->hostCalls.push_back(opcode);
+        }
         switch (opcode) {
         case HostOpcode::GetVersion: return host->hostVersion;
         case HostOpcode::GetTime: return reinterpret_cast<intptr_t>(host->hostTime);
