@@ -9,6 +9,7 @@
 
 YControllerEditor::YControllerEditor(YEffectAdapter& adapter)
     : YLiveWindow("MIDISettings", TranslateText("MIDI settings"))
+    , adapter(adapter)
     , presets(adapter)
     , controllerNames(ListControllerNames())
 {
@@ -20,7 +21,6 @@ YControllerEditor::YControllerEditor(YEffectAdapter& adapter)
     outlivesClosing = true;
     CreatePresetBar(presets.manager, *this);
 
-    NameUnusedSlots(adapter);
     YControl& groups = Add<YPanel>("Groups", YBackground::None);
     controllers = &groups.Add<YControllersGroup>(adapter, controllerNames);
     notes = &groups.Add<YNotesGroup>(adapter);
@@ -50,6 +50,7 @@ void YControllerEditor::Update(uint32_t parts)
 
 void YControllerEditor::Actualise()
 {
+    NameUnusedSlots(adapter); // a state may have left them without
     for (YControl* const group : GetGroups()) {
         group->Actualise();
     }

@@ -31,6 +31,7 @@ private:
     void OnControllerLearned(Received& source);
     void OnNoteLearned(Received& source);
 
+    YEffectAdapter& adapter;
     YControllerPresets presets;
     const YStringList controllerNames;
     YControllersGroup* controllers = nullptr;

@@ -257,6 +257,7 @@ TEST_F(MIDISettings, AttachingTakesTheSlotWithTheNameOrAFreeOne)
 
 TEST_F(MIDISettings, ShowsAutomationAndLoads)
 {
+    plugin.controllers[0].enabled.asSwitch.value = true; // as a host does, who gives it no name
     const YXMLItem initial = host.SaveState();
     OpenLearning("Output gain");
     plugin.SetParameter(
@@ -275,6 +276,7 @@ TEST_F(MIDISettings, ShowsAutomationAndLoads)
     host.LoadState(initial);
     desktop.Settle();
     EXPECT_FALSE(controllers->contentEnabled);
+    EXPECT_EQ(GetText(controllers, "Parameter"), ToStd(plugin.GetParameterID(0)));
 }
 
 TEST_F(MIDISettings, PresetsHoldTheSlotsButNotTheSwitches)
