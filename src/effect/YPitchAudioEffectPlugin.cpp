@@ -29,7 +29,7 @@ YPitchAudioEffectPlugin::YPitchAudioEffectPlugin()
     for (const int32_t index : {KeepPhase, Sharpness, Tune, KeepFormants, FormantShift}) {
         descriptors[index].flags.Set(YParameterDescriptor::Enabled, false);
     }
-    std::copy(std::begin(harmony.keys), std::end(harmony.keys), previousKeys);
+    RememberKeys();
 
     harmonyGroup.kind = YSpecialParameter::Kind::Adapter;
     harmonyGroup.name = "Harmony";
@@ -116,6 +116,7 @@ bool YPitchAudioEffectPlugin::SaveSettings(YXMLItem& item)
 bool YPitchAudioEffectPlugin::LoadSettings(YXMLItem& item)
 {
     StoreHarmony({YStoreMode::Load, item});
+    RememberKeys();
     ResetEnvelopes();
     return YPlugin::LoadSettings(item);
 }
@@ -263,6 +264,11 @@ bool YPitchAudioEffectPlugin::ReportKeyChange(int32_t key)
     return true;
 }
 
+void YPitchAudioEffectPlugin::RememberKeys()
+{
+    std::copy(std::begin(harmony.keys), std::end(harmony.keys), previousKeys);
+}
+
 void YPitchAudioEffectPlugin::StartEnvelope(int32_t key)
 {
     const YLockGuard guard(lock);
@@ -309,7 +315,7 @@ void YPitchAudioEffectPlugin::AutomationAdapterType::SetParameter(
 {
     const bool isOn = value > 0.5;
     if (effect.harmony.keys[index] != isOn) {
-        effect.harmony.keys[index] = isOn;
+        effect.harmony.keys[index] = effect.previousKeys[index] = isOn;
         effect.StartEnvelope(index);
     }
     if (change == YParameterChange::Notify) {
@@ -344,7 +350,7 @@ void YPitchAudioEffectPlugin::AutomationAdapterType::Randomize(double amount)
 {
     if (amount >= 1) {
         effect.harmony.Randomize();
-        std::copy(std::begin(effect.harmony.keys), std::end(effect.harmony.keys), effect.previousKeys);
+        effect.RememberKeys();
         effect.ResetEnvelopes();
     }
 }

@@ -79,6 +79,7 @@ private:
     YHarmonyVoices::Tuning GetTuning() const;
     bool ReportKeyChange(int32_t key); // whether there was one
     void ReportKeyChanges();
+    void RememberKeys();
     void StartEnvelope(int32_t key); // of the attack or of the release
     void ResetEnvelopes();
     void ResetAnalysis();
@@ -88,7 +89,7 @@ private:
 
     YParameterDescriptor descriptors[PitchParameter::Count];
     YHarmony harmony;
-    YSharedValue<bool> previousKeys[YHarmonyVoices::kKeys]; // as the host knows them
+    YSharedValue<bool> previousKeys[YHarmonyVoices::kKeys]; // where a key differs, the user has switched it
     YSharedValue<bool> adsrEnabled = false;
     YSharedValue<double> pitchBend = 0; // semitones
 

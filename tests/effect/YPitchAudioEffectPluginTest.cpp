@@ -153,6 +153,32 @@ TEST(YPitchAudioEffectPlugin, ReportsKeysToTheHost)
     EXPECT_EQ(host.reports, (Reports{{28, 1}, {28, 0}, {31, 1}, {31, 0}}));
 }
 
+TEST(YPitchAudioEffectPlugin, ReportsAndReleasesKeysThatTheHostOrAStateHasSwitchedOn)
+{
+    HarmonizerPlayer player(3);
+    player.effect.GetADSREnabled() = true;
+    player.Start();
+    RecordingPlugin host(player.effect);
+    YXMLItem state("state");
+    host.keys.SetParameter(31, 1, YParameterChange::Notify);
+    player.effect.SaveSettings(state);
+
+    for (const bool isLoaded : {false, true}) {
+        if (isLoaded) {
+            player.effect.LoadSettings(state);
+        }
+        host.reports.clear();
+        player.effect.GetHarmony().keys[31] = false; // a click on the piano
+        player.effect.ApplyKeyChanges();
+        EXPECT_EQ(host.reports, (Reports{{31, 1}, {31, 0}}));
+        player.effect.GetHarmony().keys[24] = false;
+        player.effect.ApplyKeyChanges();
+        player.Play(Tone{440}.Make(1), 64);
+        EXPECT_LT(FindPeak(player.Play(Tone{440}.Make(0.2), 64)), 0.001) << "a voice hangs";
+        player.effect.OnResetClick();
+    }
+}
+
 TEST(YPitchAudioEffectPlugin, TellsTheEditorOfClicksOutsideItsLock)
 {
     struct Editor : YEventTarget {
