@@ -165,7 +165,7 @@ void YPitchAudioEffectPlugin::Process(
     const YPluginTimeInfo*, const float* const* inputs, float* const* outputs, int32_t count)
 {
     const YLockGuard guard(lock);
-    if (count <= 0) {
+    if (count <= 0 || channelCount == 0) { // the user may have switched all channels off
         return;
     }
     YSharedValue<double>& blockStartValue = descriptors[DryWet].asFloat.blockStartValue;

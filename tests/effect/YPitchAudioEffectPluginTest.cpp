@@ -75,6 +75,25 @@ TEST(YPitchAudioEffectPlugin, FitsTheFramesToTheSampleRate)
     }
 }
 
+// Else it would depend on what was called before whether an address is taken from there.
+[[gnu::noinline]] void LeaveNoAddressesOnTheStack()
+{
+    volatile uint64_t places[4096];
+    for (volatile uint64_t& place : places) {
+        place = ~uint64_t{0};
+    }
+}
+
+TEST(YPitchAudioEffectPlugin, BearsThatAllChannelsAreOff)
+{
+    for (int32_t mode = 0; mode < HarmonizerPlayer::kModes; ++mode) {
+        HarmonizerPlayer player(mode);
+        player.Start(44100, 0);
+        LeaveNoAddressesOnTheStack();
+        player.effect.Process(nullptr, nullptr, nullptr, 64);
+    }
+}
+
 TEST(YPitchAudioEffectPlugin, EnablesTheParametersOfTheMode)
 {
     for (const int32_t mode : {1, 3, 6}) {
