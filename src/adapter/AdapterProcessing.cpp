@@ -38,7 +38,7 @@ void YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart()
         const int32_t latency = ComputeLatency();
         InitEffect(*effect);
         if (ComputeLatency() != latency) {
-            YAudioPlugin::InitProcessing(); // with delays as long as the new latency
+            FitToLatency();
         }
     }
     for (YLFO& modulator : modulators) {

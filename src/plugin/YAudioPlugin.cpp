@@ -77,9 +77,8 @@ void YAudioPlugin::SetHostChannelsPerGroup(int32_t inputs, int32_t outputs)
     hostInputsPerGroup = inputs;
     hostOutputsPerGroup = outputs;
     const int32_t most = std::max(inputs, outputs);
-    if (most != channelsPerGroup) {
-        channelsPerGroup = most;
-        InitProcessing();
+    if (requestedChannelsPerGroup.exchange(most) != most) {
+        InitProcessing(); // takes it over under its locks
     }
 }
 
@@ -94,8 +93,17 @@ void YAudioPlugin::InitProcessing()
     const YLockGuard mutex(pluginMutex);
     upsamplingFactor = requestedUpsamplingFactor;
     hostTime.sampleRate = upsamplingFactor * hostSampleRate;
-    frame->Init(CountChannelsInUse());
+    channelsPerGroup = requestedChannelsPerGroup;
+    frame->ChooseChannels(CountChannelsInUse());
+    frame->FitToLatency();
     ResetMeters();
+}
+
+void YAudioPlugin::FitToLatency()
+{
+    const YLockGuard editor(editorLock);
+    const YLockGuard mutex(pluginMutex);
+    frame->FitToLatency();
 }
 
 int32_t YAudioPlugin::ComputeLatency() const

@@ -112,6 +112,10 @@ public:
     // Prepares for all that was set, and forgets the sound so far. Any thread but the audio thread.
     virtual void InitProcessing();
 
+    // Gives the filters and delays around the effect their new lengths. The effect stays as it is, and so do
+    // the channels that it was prepared for, whatever was set since.
+    void FitToLatency();
+
     // In samples of the host
     int32_t ComputeLatency() const;
     int32_t GetHostTailSize() const; // negative: without end
@@ -297,6 +301,7 @@ private:
     std::atomic<int32_t> requestedUpsamplingFactor = 1; // in force from the next InitProcessing on
     std::atomic<int32_t> reportedLatency = 0;
     YSharedValue<int32_t> channelsPerGroup = -1; // in use; -1: all of the group
+    std::atomic<int32_t> requestedChannelsPerGroup = -1; // in force from the next InitProcessing on
     std::atomic<bool> editorVisible = false;
 
     YXMLItem factoryPresetDocument;

@@ -140,6 +140,7 @@ void Instance::UseAsHost(int32_t round)
         plugin.SetParameter(i, 1 - plugin.GetParameter(i), YParameterChange::Notify);
     }
     plugin.SetHostSampleRate(round % 2 == 0 ? 44100 : 48000);
+    plugin.SetHostChannelsPerGroup(1 + round % 2, 1);
     plugin.SetUpsamplingFactor(1 + round % 4 / 3);
     plugin.InitProcessing();
     plugin.GetHostTailSize();

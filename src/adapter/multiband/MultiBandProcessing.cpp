@@ -33,7 +33,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart(
     ForEachPlace([&](int32_t place) { crossover.ResetChannel(place); });
     crossover.ResetFollower();
     if (ComputeLatency() != latency) {
-        YAudioPlugin::InitProcessing(); // with delays as long as the new latency
+        FitToLatency();
     }
 }
 

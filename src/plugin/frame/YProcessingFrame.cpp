@@ -46,14 +46,17 @@ static void CopySound(float* target, const float* source, int32_t count)
 
 // ---- Getting ready
 
-void YProcessingFrame::Init(int32_t newChannelsPerGroup)
+void YProcessingFrame::ChooseChannels(int32_t newChannelsPerGroup)
 {
     router.ChooseMode(plugin.settings, newChannelsPerGroup);
     counts = {plugin.GetInputGroupCount(), plugin.GetOutputGroupCount(), plugin.GetInputChannelCount(),
         plugin.GetOutputChannelCount()};
     channelsPerGroup = std::max(newChannelsPerGroup, counts.GetChannels());
     Reserve(longestBlock);
+}
 
+void YProcessingFrame::FitToLatency()
+{
     PrepareUpsampling();
     router.Prepare(counts, plugin.GetLatency(), longestBlock * upsampling.factor);
     latency = plugin.ComputeLatency();
@@ -139,7 +142,7 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
         AddToHost(host, block);
     }
     if (plugin.ComputeLatency() != latency || GetWantedUpsampling() != upsampling) {
-        plugin.updates->RequestInitProcessing();
+        plugin.updates->RequestFitToLatency();
     }
 }
 

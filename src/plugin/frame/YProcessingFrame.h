@@ -24,8 +24,9 @@ public:
     {
     }
 
-    // Makes everything ready for blocks as long as the longest so far, so that the audio thread need not.
-    void Init(int32_t newChannelsPerGroup);
+    // Both make everything ready for blocks as long as the longest so far, so that the audio thread need not.
+    void ChooseChannels(int32_t newChannelsPerGroup); // FitToLatency has to follow
+    void FitToLatency();
 
     void ProcessHostBlock(const YHostBlock& host);
 

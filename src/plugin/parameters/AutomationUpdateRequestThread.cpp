@@ -50,8 +50,8 @@ int32_t YAudioPlugin::AutomationUpdateRequestThread::Run()
         if (anyRequests) {
             PostToGUI(onRequests, {});
         }
-        if (needsInitProcessing) {
-            RunGuarded("AutomationUpdateRequestThread::InitProcessing", [this] { InitProcessing(); });
+        if (needsFitToLatency) {
+            RunGuarded("AutomationUpdateRequestThread::FitToLatency", [this] { FitToLatency(); });
         }
         if (needsLatencyUpdate.exchange(false)) {
             RunGuarded("AutomationUpdateRequestThread::UpdateLatency", [this] { plugin.UpdateLatency(); });
@@ -64,12 +64,11 @@ int32_t YAudioPlugin::AutomationUpdateRequestThread::Run()
     return 0;
 }
 
-// Gives filters and delays their new lengths; the effect stays as it is.
-void YAudioPlugin::AutomationUpdateRequestThread::InitProcessing()
+void YAudioPlugin::AutomationUpdateRequestThread::FitToLatency()
 {
     const LockBetweenBlocks lock(plugin);
-    needsInitProcessing = false;
-    plugin.YAudioPlugin::InitProcessing();
+    needsFitToLatency = false;
+    plugin.FitToLatency();
     RequestLatencyUpdate();
 }
 

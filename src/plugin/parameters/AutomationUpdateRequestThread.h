@@ -16,7 +16,7 @@ public:
 
     void Request(AutomationAdapter& adapter);
     void RequestEditorUpdate(); // of everything that the editor shows
-    void RequestInitProcessing() { needsInitProcessing = true; }
+    void RequestFitToLatency() { needsFitToLatency = true; }
     void RequestLatencyUpdate() { needsLatencyUpdate = true; }
 
     void ForgetRequests();
@@ -25,11 +25,11 @@ public:
 private:
     int32_t Run() override;
     void Deliver();
-    void InitProcessing();
+    void FitToLatency();
     void UpdateEditor() { plugin.UpdateEditor(); }
 
     YAudioPlugin& plugin;
-    std::atomic<bool> needsInitProcessing = false;
+    std::atomic<bool> needsFitToLatency = false;
     std::atomic<bool> needsLatencyUpdate = false;
     YLock requestLock;
     YArray<AutomationAdapter*> requests; // each once

@@ -208,16 +208,24 @@ TEST_F(MultiBandProcessing, SplitsAllChannelsOfASurroundSound)
     for (int32_t band = 0; band < 3; ++band) {
         plugin.SetEffectGain(band, 0.5);
     }
-    std::vector<float> samples[8];
-    float* channels[8];
-    for (int32_t i = 0; i < 8; ++i) {
-        samples[i] = MakeTone(200 * (i + 1), 8820);
-        channels[i] = samples[i].data();
-    }
-    plugin.ProcessHostBlock(channels, channels, 8820, YOutputMode::Replace);
-    for (int32_t i = 0; i < 8; ++i) {
-        EXPECT_NEAR(GetLevel(samples[i], 200 * (i + 1)), i == 3 ? 1 : 0.5, 0.002) << "channel " << i;
-    }
+    const auto expectAllButOneChannel = [&] {
+        std::vector<float> samples[8];
+        float* channels[8];
+        for (int32_t i = 0; i < 8; ++i) {
+            samples[i] = MakeTone(200 * (i + 1), 8820);
+            channels[i] = samples[i].data();
+        }
+        plugin.ProcessHostBlock(channels, channels, 8820, YOutputMode::Replace);
+        for (int32_t i = 0; i < 8; ++i) {
+            EXPECT_NEAR(GetLevel(samples[i], 200 * (i + 1)), i == 3 ? 1 : 0.5, 0.002) << "channel " << i;
+        }
+    };
+    expectAllButOneChannel();
+
+    // The latency may change between a click in the editor and the preparation that it causes.
+    plugin.settings.surroundChannels[3] = true;
+    plugin.FitToLatency();
+    expectAllButOneChannel();
 }
 
 TEST_F(MultiBandProcessing, RecoversFromSamplesThatAreNoNumbers)
