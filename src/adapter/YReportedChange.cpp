@@ -15,6 +15,9 @@ YReportedChange::YReportedChange(YAudioPlugin& plugin)
 
 YReportedChange::~YReportedChange()
 {
+    if (plugin.HoldsFrameGuard()) {
+        return; // a part of a larger change, which is reported as a whole or taken back
+    }
     RunGuarded("YReportedChange::~YReportedChange", [this] {
         YHostMessenger* const host = plugin.GetHostAdapter();
         for (int32_t i = 0; host && i < std::ssize(before); ++i) {

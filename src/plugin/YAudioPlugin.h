@@ -116,6 +116,9 @@ public:
     // the channels that it was prepared for, whatever was set since.
     void FitToLatency();
 
+    // Whether the calling thread keeps blocks away. It must not call the host then.
+    bool HoldsFrameGuard() const { return frameHolder == std::this_thread::get_id(); }
+
     // In samples of the host
     int32_t ComputeLatency() const;
     int32_t GetHostTailSize() const; // negative: without end
@@ -276,7 +279,6 @@ private:
         bool parameters = false;
     };
 
-    bool HoldsFrameGuard() const { return frameHolder == std::this_thread::get_id(); }
     YLock& LetOthersGoFirst(); // answers `pluginMutex`
     int32_t CountChannelsInUse() const;
     template <typename Answer, typename Question>

@@ -1,3 +1,4 @@
+#include "tests/adapter/TestHost.h"
 #include "tests/adapter/multiband/TestBands.h"
 #include "tests/presets/LibraryFolder.h"
 
@@ -37,6 +38,18 @@ TEST(MultiBandRandomization, ReachesTheEffectOfEachBandInUse)
     EXPECT_NE(getGain(0), 1);
     EXPECT_NE(getGain(1), 1);
     EXPECT_EQ(getGain(2), 1);
+}
+
+TEST(MultiBandRandomization, TellsTheHostNothingWhileItHoldsLocks)
+{
+    const ScratchFolder withoutPresets;
+    TestBands plugin(2);
+    TestHost host(plugin);
+    YBandSettings(plugin, 0).Randomize();
+    EXPECT_FALSE(host.values.empty());
+    host.values.clear();
+    plugin.GenerateRandomSettingsSmart();
+    EXPECT_FALSE(host.wasCalledUnderLock);
 }
 
 TEST(MultiBandRandomization, MovesABandsSettingsOnlyALittleWithCtrl)
