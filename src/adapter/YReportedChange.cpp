@@ -6,7 +6,7 @@
 
 YReportedChange::YReportedChange(YAudioPlugin& plugin)
     : plugin(plugin)
-    , before(plugin.GetHostAdapter() ? plugin.GetParameterCount() : 0)
+    , before(plugin.GetHostAdapter() && !plugin.HoldsFrameGuard() ? plugin.GetParameterCount() : 0)
 {
     for (int32_t i = 0; i < std::ssize(before); ++i) {
         before[i] = plugin.GetParameter(i);
@@ -15,9 +15,6 @@ YReportedChange::YReportedChange(YAudioPlugin& plugin)
 
 YReportedChange::~YReportedChange()
 {
-    if (plugin.HoldsFrameGuard()) {
-        return; // a part of a larger change, which is reported as a whole or taken back
-    }
     RunGuarded("YReportedChange::~YReportedChange", [this] {
         YHostMessenger* const host = plugin.GetHostAdapter();
         for (int32_t i = 0; host && i < std::ssize(before); ++i) {
