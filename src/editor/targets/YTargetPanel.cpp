@@ -105,7 +105,7 @@ template <typename Target> YControl& YTargetPanel<Target>::AddList()
     list->itemChecks = true;
     list->OnSelectionChange.AddHandler<&YTargetPanel::UpdateTargetList>(this);
     list->OnItem.AddHandler<&YTargetPanel::OnTargetCheck>(this);
-    list->OnLeftDoubleClick.AddHandler<&YTargetPanel::OnSelectTargetParameter>(this);
+    list->OnLeftDoubleClick.AddHandler<&YTargetPanel::OnListDoubleClick>(this);
 
     YLayout& buttons = list->AddLayout<YLayoutTop>();
     YButton& add = buttons.Add<YButton>("add", YContentData::CreateWithStdIcon(YStdIcon::Add));
@@ -300,6 +300,15 @@ template <typename Target> void YTargetPanel<Target>::OnTargetCheck(YOnItemParam
     row.enabled = check.item->GetCheck() != YCheckBoxState::Off;
     container.EnableTarget(*row.record, row.enabled);
     UpdateTargetList();
+}
+
+// On a check box these are two quick clicks, and its target need not be the selected one.
+template <typename Target> void YTargetPanel<Target>::OnListDoubleClick(YOnClickParams& click)
+{
+    const YPoint point{click.x, click.y};
+    if (!list->GetCheckBoxRect(list->ItemFromPoint(point)).Contains(point)) {
+        OnSelectTargetParameter();
+    }
 }
 
 template <typename Target> void YTargetPanel<Target>::OnAddTarget()

@@ -62,6 +62,7 @@ private:
     void ShowTarget(const Row& row, bool isFirst);
 
     void OnTargetCheck(YOnItemParams<YStringListBoxItem*>& check);
+    void OnListDoubleClick(YOnClickParams& click);
     void OnAddTarget();
     void OnDeleteTarget();
     void OnSelectTargetParameter();

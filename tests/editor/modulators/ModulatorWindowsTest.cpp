@@ -197,6 +197,17 @@ TEST_F(ModulatorWindows, TargetsAreTickedChosenAndDeleted)
     EXPECT_EQ(GetRows(), Names{"Band limit 2"});
 }
 
+TEST_F(ModulatorWindows, TwoQuickClicksOnABoxOnlySwitchItsTarget)
+{
+    SetTargets({"Input gain", "Output gain"});
+    Open();
+    auto& list = Find<YStringListBox>("List");
+    const YRect box = desktop.Run([&] { return list.GetCheckBoxRect(1); });
+    desktop.DoubleClick({list, YPoint{box.left + 5, box.top + 5}});
+    EXPECT_EQ(&desktop.GetTopWindow(), window);
+    EXPECT_TRUE(modulator.GetTargets()[1]->parameterEnabled);
+}
+
 TEST_F(ModulatorWindows, TheSettingsAreThoseOfTheSelectedTarget)
 {
     SetTargets({"Input gain", "Output gain"});
