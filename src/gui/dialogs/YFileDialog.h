@@ -18,8 +18,8 @@ YArray<FileTypeFilter> CreateFileFilters(const YString& description, const YStri
 // Lets the user choose a file, which it neither opens nor creates. Under its name it remembers folder, file
 // and filter.
 //
-//     YFileDialog dialog("ExportPresets", YFileDialogMode::Save, caption, CreateFileFilters(kind,
-//     "ypresets")); if (dialog.ShowModal(this) == YModalValue::OK) {
+//     YFileDialog dialog("ExportPresets", YFileDialogMode::Save, caption, filters);
+//     if (dialog.ShowModal(this) == YModalValue::OK) {
 //         Export(dialog.GetFilePath());
 //     }
 class YFileDialog : public YWindow {
