@@ -117,6 +117,14 @@ int32_t YAdaptiveGrains::Record(const float* const* inputs, int32_t count)
     return count;
 }
 
+// What it played last may be of long ago.
+void YAdaptiveGrains::StartVoice(int32_t key)
+{
+    for (auto& channel : voices) {
+        channel[key] = {latest, latest};
+    }
+}
+
 void YAdaptiveGrains::Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count)
 {
     Voice& voice = voices[channel][key];

@@ -18,6 +18,7 @@ public:
     void SetLongestGrain(int32_t samples);
 
     int32_t Record(const float* const* inputs, int32_t count) override;
+    void StartVoice(int32_t key) override;
     void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) override;
     double GetTail(double ratio) const override;
 

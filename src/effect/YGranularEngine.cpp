@@ -35,6 +35,7 @@ void YGranularEngine::Process(YHarmonyVoices& voices, double from, double to, co
     float* const* outputs, int32_t count)
 {
     voices.BeginBlock();
+    StartNewVoices(voices);
     const double step = (to - from) / count;
     const float* input[YHarmonyVoices::kChannels];
     std::copy_n(inputs, channelCount, input);
@@ -61,6 +62,19 @@ void YGranularEngine::Process(YHarmonyVoices& voices, double from, double to, co
             input[c] += run;
         }
         done += run;
+    }
+}
+
+// A key that comes back must not go on with the sound of long ago.
+void YGranularEngine::StartNewVoices(const YHarmonyVoices& voices)
+{
+    const YHarmonyVoices::Keys before = std::exchange(soundingKeys, {});
+    for (const int32_t key : voices.GetSoundingKeys()) {
+        soundingKeys.set(key);
+        if (!before[key]) {
+            source->StartVoice(key);
+            strumDelays[key].Clear();
+        }
     }
 }
 

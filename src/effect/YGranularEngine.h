@@ -27,12 +27,14 @@ public:
 private:
     static constexpr int32_t kLongestRun = 256;
 
+    void StartNewVoices(const YHarmonyVoices& voices);
     void AddVoice(YHarmonyVoices& voices, int32_t key, int32_t count);
 
     YAdaptiveGrains adaptiveGrains;
     YGrainRing grainRing;
     YGrainSource* source = &grainRing;
     YStrumDelay strumDelays[YHarmonyVoices::kKeys];
+    YHarmonyVoices::Keys soundingKeys; // in the last block
     int32_t channelCount = 0;
     double sampleRate = 0;
     float sums[YHarmonyVoices::kChannels][kLongestRun]; // of all voices

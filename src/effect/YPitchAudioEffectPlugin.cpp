@@ -74,12 +74,19 @@ bool YPitchAudioEffectPlugin::SetUpMode()
     if (mode == currentMode) {
         return false;
     }
+    const bool wasSpectral = currentMode >= kFirstSpectralMode;
     currentMode = mode;
     voices.ForgetReleasedKeys();
     const bool isSpectral = mode >= kFirstSpectralMode;
     const bool tracksPitch = isSpectral && kSpectralModes[mode - kFirstSpectralMode].tracksPitch;
-    if (isSpectral) {
+    // An engine that did not play still holds the sound of long ago.
+    if (!isSpectral) {
+        granularEngine.InitProcessing(channelCount, sampleRate);
+    } else {
         spectralEngine.SetUp(kSpectralModes[mode - kFirstSpectralMode]);
+        if (!wasSpectral) {
+            spectralEngine.ForgetSound();
+        }
     }
     latency = isSpectral ? spectralEngine.GetLatency() : 0;
 
@@ -151,7 +158,6 @@ int32_t YPitchAudioEffectPlugin::InitProcessing(int32_t newChannelCount, double 
     const YLockGuard guard(lock);
     channelCount = std::clamp(newChannelCount, 0, YHarmonyVoices::kChannels);
     sampleRate = newSampleRate;
-    granularEngine.InitProcessing(channelCount, sampleRate);
     spectralEngine.InitProcessing(channelCount, sampleRate);
     voices.adsr.lock = lock;
     voices.adsr.sampleRate = sampleRate;

@@ -9,6 +9,7 @@ void YSpectralEngine::InitProcessing(int32_t newChannelCount, double newSampleRa
 {
     sampleRate = newSampleRate;
     shifters.clear();
+    wasMidSide = false;
     for (int32_t c = 0; c < newChannelCount; ++c) {
         shifters.push_back(std::make_unique<YPeakShifter>(voices, settings, c));
     }
@@ -31,6 +32,13 @@ void YSpectralEngine::SetUp(const Quality& quality)
     }
 }
 
+void YSpectralEngine::ForgetSound()
+{
+    for (const auto& shifter : shifters) {
+        shifter->Reset();
+    }
+}
+
 void YSpectralEngine::ResetAnalysis()
 {
     for (const auto& shifter : shifters) {
@@ -44,6 +52,10 @@ void YSpectralEngine::Process(
     voices.BeginBlock();
     const float* sources[YHarmonyVoices::kChannels];
     std::copy_n(inputs, shifters.size(), sources);
+    if (std::exchange(wasMidSide, asMidSide) != asMidSide) {
+        // What is under way comes out as the other kind.
+        shifters[0]->MixUnderWay(*shifters[1], asMidSide ? 0.5f : 1);
+    }
     if (asMidSide) {
         for (YArray<float>& buffer : midSide) {
             if (buffer.GetCount() < count) {

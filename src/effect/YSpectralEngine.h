@@ -22,6 +22,7 @@ public:
     // Forgets the sound so far. SetUp has to follow.
     void InitProcessing(int32_t newChannelCount, double newSampleRate);
     void SetUp(const Quality& quality);
+    void ForgetSound();
     void ResetAnalysis(); // lets the phases of all voices start anew
 
     int32_t GetLatency() const { return frameSize; } // in samples
@@ -36,6 +37,7 @@ private:
     YHarmonyVoices& voices;
     std::vector<std::unique_ptr<YPeakShifter>> shifters; // one for each channel
     YArray<float> midSide[2];
+    bool wasMidSide = false;
     double sampleRate = 0;
     int32_t frameSize = 0;
 };

@@ -20,6 +20,16 @@ void YStrumDelay::Reset(int32_t newChannelCount)
     SetLength(1);
 }
 
+// The reading head waits on the first cell until the new sound comes.
+void YStrumDelay::Clear()
+{
+    writtenCell = readCell = 0;
+    times[0] = 0;
+    for (YArray<float>& channel : channels) {
+        channel[0] = 0;
+    }
+}
+
 void YStrumDelay::SetLength(int32_t newLength)
 {
     newLength = std::max(newLength, 1);

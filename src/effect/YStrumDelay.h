@@ -16,6 +16,7 @@ public:
 
     void Reset(int32_t newChannelCount); // to silence, and the shortest delay of one sample
     void SetLength(int32_t newLength); // in samples
+    void Clear(); // to silence
 
     // Moves the tape on and tells the way of the reading head. Then each channel is delayed along it.
     void Advance(Head* heads, int32_t count);

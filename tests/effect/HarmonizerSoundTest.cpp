@@ -124,6 +124,38 @@ TEST_P(HarmonizerSound, StartsAnewWhenItIsPreparedAgain)
     EXPECT_EQ(player.Play(Tone{250}.Make(0.3)), first);
 }
 
+TEST_P(HarmonizerSound, BringsNoOldSoundBackWithAKeyOrAMode)
+{
+    HarmonizerPlayer player(GetParam(), {24, 31});
+    player.Get(Strumming).SetFloat(0.03);
+    player.Start();
+    const std::vector<float> tone = Tone{250}.Make(0.3), silence(30000);
+    const auto switchKey = [&](bool on) {
+        player.effect.info.midiProcessor->ProcessNote({.note = 36 + 31, .on = on});
+    };
+    const auto choose = [&](int32_t mode) {
+        player.Get(Mode).asEnum.value = mode;
+        player.effect.OnParametersChanged();
+    };
+
+    player.Play(tone);
+    switchKey(false);
+    player.Play(tone);
+    player.Play(silence);
+    switchKey(true);
+    EXPECT_LT(FindPeak(player.Play(silence)), 1e-6f);
+
+    for (const int32_t other : {0, 1, 3}) {
+        player.Play(tone);
+        choose(other);
+        player.Play(silence);
+        choose(GetParam());
+        if (other != GetParam()) {
+            EXPECT_LT(FindPeak(player.Play(silence)), 1e-6f) << other;
+        }
+    }
+}
+
 TEST_P(HarmonizerSound, RecoversFromDamagedInput)
 {
     HarmonizerPlayer player(GetParam(), {24, 31});
@@ -272,6 +304,25 @@ TEST(HarmonizerFormants, KeepsTheTimbreWhenThePitchMoves)
         levels[keep == 1] = Measure(player.Play(Tone{300}.Make(1)), 3000).level;
     }
     EXPECT_LT(levels[1], 0.2 * levels[0]);
+}
+
+// Without a width, the spectra are those of the middle and the sides.
+TEST(HarmonizerWidth, LeavesBothChannelsTheirLevelAsItComesAndGoes)
+{
+    HarmonizerPlayer player(3);
+    player.Start(44100, 2);
+    const std::vector<float> tone = Tone{220}.Make(0.5);
+    const float level = FindPeak(player.Play(tone));
+    for (const double width : {0.01, 0.0}) {
+        player.Get(Width).SetFloat(width);
+        player.effect.OnParametersChanged();
+        player.Play(tone);
+        for (const std::vector<float>& output : player.outputs) {
+            for (auto start = output.begin(); start < output.begin() + 4096; start += 512) {
+                ASSERT_NEAR(FindPeak({start, start + 512}), level, 0.2f * level) << width;
+            }
+        }
+    }
 }
 
 TEST(GranularHarmonizer, PlaysTheUnshiftedVoiceHalfAGrainLate)

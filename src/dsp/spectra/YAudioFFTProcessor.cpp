@@ -35,6 +35,17 @@ void YAudioFFTProcessor::Reset()
     ippsZero_32f(output.GetItems(), output.GetCount());
 }
 
+void YAudioFFTProcessor::MixUnderWay(YAudioFFTProcessor& other, float gain)
+{
+    const auto mix = [gain](YArray<float>& first, YArray<float>& second) {
+        float* const a = first.GetItems();
+        float* const b = second.GetItems();
+        StereoMatrixSSE(a, b, a, b, first.GetCount(), gain, gain, gain, -gain);
+    };
+    mix(input, other.input);
+    mix(output, other.output);
+}
+
 int32_t YAudioFFTProcessor::GetHop() const { return std::max(1, window.GetSize() / overlapFactor); }
 
 void YAudioFFTProcessor::Process(float* target, const float* source, int32_t count)

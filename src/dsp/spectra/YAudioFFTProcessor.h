@@ -22,6 +22,9 @@ public:
     // The samples that two frames in a row share.
     int32_t GetOverlapLength() const { return frameSize - frameSize / overlapFactor; }
 
+    // Turns the sound under way in two processors, which run in step, into its sum and its difference.
+    void MixUnderWay(YAudioFFTProcessor& other, float gain);
+
     // Both arrays may be the same.
     void Process(float* output, const float* input, int32_t count);
 
