@@ -14,6 +14,7 @@ void YGranularEngine::InitProcessing(int32_t newChannelCount, double newSampleRa
     for (YStrumDelay& delay : strumDelays) {
         delay.Reset(channelCount);
     }
+    soundingKeys.reset();
 }
 
 void YGranularEngine::SetUp(Algorithm newAlgorithm, double grainSeconds, const YHarmonyVoices& voices)
@@ -37,6 +38,8 @@ void YGranularEngine::Process(YHarmonyVoices& voices, double from, double to, co
     voices.BeginBlock();
     StartNewVoices(voices);
     const double step = (to - from) / count;
+    const double gain = std::exchange(voiceGain, voices.GetGain());
+    const double gainStep = (voiceGain - gain) / count;
     const float* input[YHarmonyVoices::kChannels];
     std::copy_n(inputs, channelCount, input);
 
@@ -53,7 +56,7 @@ void YGranularEngine::Process(YHarmonyVoices& voices, double from, double to, co
         for (int32_t i = 0; i < run; ++i) {
             const YDryWet gains(from + (done + i) * step);
             dryGains[i] = static_cast<float>(gains.dry);
-            wetGains[i] = static_cast<float>(gains.wet * voices.GetGain());
+            wetGains[i] = static_cast<float>(gains.wet * (gain + (done + i) * gainStep));
         }
         for (int32_t c = 0; c < channelCount; ++c) {
             float* const output = outputs[c] + done;
@@ -69,6 +72,9 @@ void YGranularEngine::Process(YHarmonyVoices& voices, double from, double to, co
 void YGranularEngine::StartNewVoices(const YHarmonyVoices& voices)
 {
     const YHarmonyVoices::Keys before = std::exchange(soundingKeys, {});
+    if (before.none()) {
+        voiceGain = voices.GetGain();
+    }
     for (const int32_t key : voices.GetSoundingKeys()) {
         soundingKeys.set(key);
         if (!before[key]) {

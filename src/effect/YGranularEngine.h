@@ -35,6 +35,7 @@ private:
     YGrainSource* source = &grainRing;
     YStrumDelay strumDelays[YHarmonyVoices::kKeys];
     YHarmonyVoices::Keys soundingKeys; // in the last block
+    double voiceGain = 0; // at its end
     int32_t channelCount = 0;
     double sampleRate = 0;
     float sums[YHarmonyVoices::kChannels][kLongestRun]; // of all voices

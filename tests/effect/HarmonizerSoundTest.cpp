@@ -352,6 +352,32 @@ TEST(GranularHarmonizer, StrumsOneVoiceAfterTheOther)
     }
 }
 
+// The more voices there are, the softer is each.
+TEST(GranularHarmonizer, LetsAHeldVoiceGoOnWithoutClicksAsOthersComeAndGo)
+{
+    for (const int32_t mode : {0, 1}) {
+        HarmonizerPlayer player(mode);
+        player.effect.GetADSR().attack = player.effect.GetADSR().release = 0.05;
+        player.effect.GetADSREnabled() = true;
+        player.Start();
+        constexpr double kAngle = 2 * std::numbers::pi * 200 / 44100; // of one sample
+        double last = 0;
+        for (int32_t block = 0; block < 3000; ++block) {
+            if (block % 1000 == 500) {
+                player.effect.info.midiProcessor->ProcessNote({.note = 36 + 31, .on = block != 1500});
+            }
+            std::vector<float> input(64);
+            for (int32_t i = 0; i < 64; ++i) {
+                input[i] = static_cast<float>(std::sin(kAngle * (64 * block + i)));
+            }
+            for (const float sample : player.Play(input)) {
+                ASSERT_LT(std::abs(sample - last), 3 * kAngle) << mode << " " << block;
+                last = sample;
+            }
+        }
+    }
+}
+
 TEST(GranularHarmonizer, KeepsPlayingWhenTheGrainSizeChanges)
 {
     HarmonizerPlayer player(1, {31});
