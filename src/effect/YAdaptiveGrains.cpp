@@ -117,11 +117,17 @@ int32_t YAdaptiveGrains::Record(const float* const* inputs, int32_t count)
     return count;
 }
 
-// What it played last may be of long ago.
 void YAdaptiveGrains::StartVoice(int32_t key)
 {
     for (auto& channel : voices) {
         channel[key] = {latest, latest};
+    }
+}
+
+void YAdaptiveGrains::EndVoice(int32_t key)
+{
+    for (auto& channel : voices) {
+        channel[key] = {};
     }
 }
 

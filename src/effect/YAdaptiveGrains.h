@@ -19,6 +19,7 @@ public:
 
     int32_t Record(const float* const* inputs, int32_t count) override;
     void StartVoice(int32_t key) override;
+    void EndVoice(int32_t key) override; // its grains are free for new recordings
     void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) override;
     double GetTail(double ratio) const override;
 

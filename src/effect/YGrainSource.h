@@ -8,7 +8,8 @@ class YGrainSource {
 public:
     // Records some of the input and returns how many samples; each voice then reads as many.
     virtual int32_t Record(const float* const* inputs, int32_t count) = 0;
-    virtual void StartVoice(int32_t /*key*/) { } // due when the voice has not read the last recording
+    virtual void StartVoice(int32_t /*key*/) { } // before a voice reads for the first time, or after its end
+    virtual void EndVoice(int32_t /*key*/) { }
     virtual void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) = 0;
 
     // How long a voice may go on with what was recorded, in samples.

@@ -36,7 +36,7 @@ void YGranularEngine::Process(YHarmonyVoices& voices, double from, double to, co
     float* const* outputs, int32_t count)
 {
     voices.BeginBlock();
-    StartNewVoices(voices);
+    FollowKeys(voices);
     const double step = (to - from) / count;
     const double gain = std::exchange(voiceGain, voices.GetGain());
     const double gainStep = (voiceGain - gain) / count;
@@ -69,7 +69,7 @@ void YGranularEngine::Process(YHarmonyVoices& voices, double from, double to, co
 }
 
 // A key that comes back must not go on with the sound of long ago.
-void YGranularEngine::StartNewVoices(const YHarmonyVoices& voices)
+void YGranularEngine::FollowKeys(const YHarmonyVoices& voices)
 {
     const YHarmonyVoices::Keys before = std::exchange(soundingKeys, {});
     if (before.none()) {
@@ -77,9 +77,13 @@ void YGranularEngine::StartNewVoices(const YHarmonyVoices& voices)
     }
     for (const int32_t key : voices.GetSoundingKeys()) {
         soundingKeys.set(key);
-        if (!before[key]) {
+    }
+    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+        if (soundingKeys[key] && !before[key]) {
             source->StartVoice(key);
             strumDelays[key].Clear();
+        } else if (before[key] && !soundingKeys[key]) {
+            source->EndVoice(key);
         }
     }
 }

@@ -27,7 +27,7 @@ public:
 private:
     static constexpr int32_t kLongestRun = 256;
 
-    void StartNewVoices(const YHarmonyVoices& voices);
+    void FollowKeys(const YHarmonyVoices& voices);
     void AddVoice(YHarmonyVoices& voices, int32_t key, int32_t count);
 
     YAdaptiveGrains adaptiveGrains;

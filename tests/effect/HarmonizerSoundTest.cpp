@@ -233,7 +233,8 @@ TEST_P(HarmonizerSound, AllocatesNothingOnceItPlays)
     for (int32_t i = 0; i < 300; ++i) {
         player.Get(Pitch).SetFloat(i % 24 - 12);
         player.Get(GrainSize).SetFloat(0.02 + 0.0001 * i);
-        player.effect.info.midiProcessor->ProcessNote({.note = 60, .on = i % 2 == 0});
+        const uint8_t note = static_cast<uint8_t>(40 + i / 2 % 50);
+        player.effect.info.midiProcessor->ProcessNote({.note = note, .on = i % 2 == 0});
         player.effect.OnParametersChanged();
         player.effect.Process(nullptr, inputs, outputs, 32 + i % 200);
     }
