@@ -18,17 +18,22 @@ void YAdaptiveGrains::Reset(int32_t newChannelCount, double newSampleRate)
     channelCount = newChannelCount;
     sampleRate = newSampleRate;
     pitchDetector.SetSampleRate(sampleRate);
-    pitchDetector.ForgetSound();
-    nextLength = MakeEven(sampleRate * kSecondsWithoutPitch);
-
     grains.clear();
-    latest = grains.emplace_back(std::make_shared<Grain>()); // silence
-    for (YArray<float>& channel : GetChannels(*latest)) {
-        channel.SetCount(kFirstLength + kMargin);
+    silence = std::make_shared<Grain>();
+    for (YArray<float>& channel : GetChannels(*silence)) {
+        channel.SetCount(kSilenceLength + kMargin);
         std::fill(channel.begin(), channel.end(), 0.0f);
     }
+    ForgetSound();
+}
+
+void YAdaptiveGrains::ForgetSound()
+{
+    pitchDetector.ForgetSound();
+    nextLength = MakeEven(sampleRate * kSecondsWithoutPitch);
+    latest = silence;
     for (auto& channel : voices) {
-        std::fill(std::begin(channel), std::end(channel), Voice{latest, latest});
+        std::fill(std::begin(channel), std::end(channel), Voice{});
     }
     capture = nullptr;
 }

@@ -12,7 +12,9 @@
 // one grain and takes the latest one over at the end of the loop.
 class YAdaptiveGrains final : public YGrainSource {
 public:
-    void Reset(int32_t newChannelCount, double newSampleRate); // SetLongestGrain has to follow
+    // After these two, SetLongestGrain has to follow.
+    void Reset(int32_t newChannelCount, double newSampleRate);
+    void ForgetSound();
 
     // The longest grain, in samples; pitches whose two periods are longer still get those.
     void SetLongestGrain(int32_t samples);
@@ -24,13 +26,13 @@ public:
     double GetTail(double ratio) const override;
 
 private:
-    static constexpr int32_t kFirstLength = 2048;
+    static constexpr int32_t kSilenceLength = 2048;
 
     // All voices share it. Each channel is followed by its first samples once more, for reading across the
     // seam.
     struct Grain {
         YArray<float> channels[YHarmonyVoices::kChannels];
-        int32_t length = kFirstLength; // always even
+        int32_t length = kSilenceLength; // always even
     };
     using GrainPointer = std::shared_ptr<Grain>;
 
@@ -58,6 +60,7 @@ private:
     int32_t longestGrain = 0;
 
     std::vector<GrainPointer> grains; // all there are; those that nobody else holds are free
+    GrainPointer silence; // stands for the latest one until there is any
     GrainPointer latest; // the last complete one
     GrainPointer capture; // the one that is being filled
     int32_t captured = 0;

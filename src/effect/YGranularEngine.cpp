@@ -17,6 +17,16 @@ void YGranularEngine::InitProcessing(int32_t newChannelCount, double newSampleRa
     soundingKeys.reset();
 }
 
+void YGranularEngine::ForgetSound()
+{
+    adaptiveGrains.ForgetSound();
+    grainRing.Reset(channelCount);
+    for (YStrumDelay& delay : strumDelays) {
+        delay.Clear();
+    }
+    soundingKeys.reset();
+}
+
 void YGranularEngine::SetUp(Algorithm newAlgorithm, double grainSeconds, const YHarmonyVoices& voices)
 {
     const int32_t grainLength = std::max(2, static_cast<int32_t>(grainSeconds * sampleRate) & ~1);

@@ -9,8 +9,9 @@ class YGranularEngine {
 public:
     enum class Algorithm { Adaptive, FixedGrains };
 
-    // Forgets the sound so far. SetUp has to follow.
+    // Both forget the sound so far. SetUp has to follow.
     void InitProcessing(int32_t newChannelCount, double newSampleRate);
+    void ForgetSound();
 
     void SetUp(Algorithm newAlgorithm, double grainSeconds, const YHarmonyVoices& voices);
 

@@ -81,7 +81,7 @@ bool YPitchAudioEffectPlugin::SetUpMode()
     const bool tracksPitch = isSpectral && kSpectralModes[mode - kFirstSpectralMode].tracksPitch;
     // An engine that did not play still holds the sound of long ago.
     if (!isSpectral) {
-        granularEngine.InitProcessing(channelCount, sampleRate);
+        granularEngine.ForgetSound();
     } else {
         spectralEngine.SetUp(kSpectralModes[mode - kFirstSpectralMode]);
         if (!wasSpectral) {
@@ -158,6 +158,7 @@ int32_t YPitchAudioEffectPlugin::InitProcessing(int32_t newChannelCount, double 
     const YLockGuard guard(lock);
     channelCount = std::clamp(newChannelCount, 0, YHarmonyVoices::kChannels);
     sampleRate = newSampleRate;
+    granularEngine.InitProcessing(channelCount, sampleRate);
     spectralEngine.InitProcessing(channelCount, sampleRate);
     voices.adsr.lock = lock;
     voices.adsr.sampleRate = sampleRate;
