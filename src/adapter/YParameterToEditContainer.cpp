@@ -194,7 +194,8 @@ void YParameterToEditContainer<Target>::AddTarget(int32_t selected, int32_t para
     const YLockGuard mutex(owner->pluginMutex);
     auto target = std::make_unique<Target>();
     target->AssignParameter(*owner, parameterIndex);
-    InsertTarget(selected + 1, std::move(target));
+    const YLockGuard guard(lock);
+    TakeTarget(InsertTarget(selected + 1, std::move(target)));
 }
 
 template <typename Target> bool YParameterToEditContainer<Target>::DeleteTarget(int32_t index)
@@ -218,15 +219,22 @@ void YParameterToEditContainer<Target>::AssignTarget(int32_t index, int32_t para
         ReleaseTarget(*target);
         const YLockGuard guard(lock);
         target->AssignParameter(*owner, parameterIndex);
+        TakeTarget(*target);
     }
 }
 
 template <typename Target> void YParameterToEditContainer<Target>::EnableTarget(Target& target, bool on)
 {
     const YLockGuard mutex(owner->pluginMutex);
+    if (!on) {
+        ReleaseTarget(target);
+    }
     const YLockGuard guard(lock);
     if (on && target.parameterName.IsEmpty()) {
         target.AssignParameter(*owner, std::max<int32_t>(target.parameterIndex, 0));
+    }
+    if (on && !target.parameterEnabled) {
+        TakeTarget(target);
     }
     target.parameterEnabled = on;
 }

@@ -101,6 +101,9 @@ protected:
     // Before the user takes the parameter away from a target, with `pluginMutex` held and `lock` free.
     virtual void ReleaseTarget(const Target&) { }
 
+    // Once the user has given a parameter to a target, with both held.
+    virtual void TakeTarget(Target&) { }
+
     void ResetRangeValues(); // what the host automates
 
     YLock& lock;

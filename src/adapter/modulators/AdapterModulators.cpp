@@ -8,6 +8,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreLFO(const YStoreContext& conte
 {
     return StoreGuarded("YAudioEffectPluginToAudioPluginAdapter::StoreLFO", [&] {
         YXMLItem& set = context.item->GetOrAddSubItem("LFOs");
+        StoreSetting({context.mode, set}, "Enabled", modulatorsEnabled, true); // modulators ask for it
         for (YLFO& modulator : modulators) {
             if (!context.IsStoring()) {
                 modulator.LoadFromSet(set);
@@ -19,7 +20,6 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreLFO(const YStoreContext& conte
                     {context.mode, set.AddSubItem(modulator.GetItemName())}, YModulatorSettings::All);
             }
         }
-        StoreSetting({context.mode, set}, "Enabled", modulatorsEnabled, true);
         if (!context.IsStoring()) {
             UpdateModulatorCaptions();
         }
@@ -83,6 +83,7 @@ void YAudioEffectPluginToAudioPluginAdapter::RandomizeEnabledModulators()
 
 void YAudioEffectPluginToAudioPluginAdapter::ToggleModulators()
 {
+    const YLockGuard guard(pluginMutex);
     modulatorsEnabled = !modulatorsEnabled;
     if (!modulatorsEnabled) {
         RestoreModulatedParameters();

@@ -81,10 +81,23 @@ void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
             phaseSyncGroup = 0;
         }
         if (extent == YModulatorSettings::All) {
-            holdsTargets = enabled.asSwitch.value; // the backups were saved with the modulated parameters
+            // The backups were saved with the modulated parameters.
+            holdsTargets = enabled.asSwitch.value && owner->modulatorsEnabled;
         }
         CancelLearn();
         owner->RestartParameterRamps();
+    }
+}
+
+void YLFO::Replace(const YStoreContext& context)
+{
+    const YLockGuard guard(owner->pluginMutex);
+    if (enabled.asSwitch.value) {
+        RestoreTargets(); // it forgets them
+    }
+    Store(context, YModulatorSettings::All);
+    if (enabled.asSwitch.value) {
+        BackUpTargets(); // the stored values may be another song's
     }
 }
 
@@ -114,13 +127,7 @@ void YLFO::PasteFromClipboard()
 {
     YStoreDocument document(YStoreMode::Load, {});
     ReadXMLFromClipboard(GetClipboardFormat(), document.root);
-    {
-        const YLockGuard guard(owner->pluginMutex);
-        if (enabled.asSwitch.value) {
-            RestoreTargets(); // it forgets them
-        }
-        Store(document, YModulatorSettings::All);
-    }
+    Replace(document);
     owner->UpdateModulatorCaptions();
     owner->RefreshModulatorEditors();
 }

@@ -50,8 +50,25 @@ void YLFO::ReleaseTarget(const YLFOParameter& released)
 {
     if (holdsTargets) {
         SetTargets([&](const YLFOParameter& target) {
-            return &target == &released ? GetBackup(target) : std::nullopt;
+            return &target == &released && target.parameterEnabled ? GetBackup(target) : std::nullopt;
         });
+    }
+}
+
+// While another modulator drives the parameter, that one knows its value.
+void YLFO::TakeTarget(YLFOParameter& taken)
+{
+    taken.valueBackup = owner->GetParameter(taken.parameterIndex);
+    for (const YLFO& other : owner->modulators) {
+        if (&other == this || !other.enabled.asSwitch.value || !other.holdsTargets) {
+            continue;
+        }
+        for (const YLFOParameter* target : other.GetTargets()) {
+            if (target->parameterEnabled && target->parameterIndex == taken.parameterIndex) {
+                taken.valueBackup = target->valueBackup;
+                return;
+            }
+        }
     }
 }
 
@@ -59,9 +76,9 @@ void YLFO::BackUpTargets()
 {
     const YLockGuard mutex(owner->pluginMutex);
     const YLockGuard guard(lock);
-    holdsTargets = true;
+    holdsTargets = owner->modulatorsEnabled; // else the first block does this again
     for (YLFOParameter* target : GetTargets()) {
-        target->valueBackup = owner->GetParameter(target->parameterIndex);
+        TakeTarget(*target);
     }
 }
 
@@ -74,8 +91,8 @@ void YLFO::SwitchByBox(bool on)
     enabled.asSwitch.value = on;
     if (on) {
         BackUpTargets();
-    } else if (std::exchange(holdsTargets, false)) {
-        SetTargets(GetBackup);
+    } else {
+        RestoreTargets();
     }
 }
 
@@ -125,7 +142,7 @@ void YLFO::RandomizeFromPresets()
 void YLFO::OnRandomClick(uint32_t keys, YSettingsBackup& backup)
 {
     if (keys & YKey::Shift) {
-        backup.Restore([this](YXMLItem& item) { Store({YStoreMode::Load, item}, YModulatorSettings::All); });
+        backup.Restore([this](YXMLItem& item) { Replace({YStoreMode::Load, item}); });
         owner->UpdateModulatorCaptions(); // its box may have been switched since
         owner->RefreshModulatorEditors();
         return;

@@ -102,6 +102,7 @@ public:
 
 private:
     void StoreTarget(YLFOParameter& target, const YStoreContext& context) override;
+    void Replace(const YStoreContext& context); // loads all but the values of driven parameters
 
     double AdvancePhase(const YPluginTimeInfo& time, int32_t count); // returns the one before
     const float* const* ChooseInputs(const float* const* inputs) const;
@@ -111,6 +112,7 @@ private:
     void DriveTargets(double value);
     template <typename GetValue> void SetTargets(const GetValue& getValue);
     void ReleaseTarget(const YLFOParameter& released) override;
+    void TakeTarget(YLFOParameter& taken) override;
 
     // Whether the targets still have to get their backups back. Otherwise these may be long out of date.
     bool holdsTargets = false;

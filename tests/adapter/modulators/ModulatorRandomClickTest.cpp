@@ -23,4 +23,11 @@ TEST(ModulatorRandomClick, MixesPresetsAndBringsTheOldSettingsBack)
     rig.modulator.frequency.SetFloat(0.75);
     rig.modulator.OnRandomClick(YKey::Shift, backup);
     EXPECT_EQ(rig.modulator.frequency.GetFloat(), 0.75) << "once";
+
+    rig.modulator.OnRandomClick(0, backup);
+    rig.modulator.SwitchByBox(false);
+    rig.adapter.SetParameter(rig.driven, 0.2, YParameterChange::Notify);
+    rig.modulator.OnRandomClick(YKey::Shift, backup);
+    rig.modulator.SwitchByBox(false);
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.2) << "parameters stay";
 }

@@ -295,6 +295,20 @@ TEST(ModulatorStorage, LeavesParametersAsTheyWereAfterAPresetOfAnotherSong)
     EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(steps), stepsBefore);
 }
 
+TEST(ModulatorStorage, GivesBackThePresentValueAfterAPaste)
+{
+    ModulatorRig rig;
+    rig.modulator.CopyToClipboard();
+    rig.modulator.SwitchByBox(false);
+    rig.adapter.SetParameter(rig.driven, 0.2, YParameterChange::Notify);
+    rig.modulator.PasteFromClipboard();
+    rig.modulator.mode = YModulatorMode::Random;
+    rig.Process(0, 1000);
+    ASSERT_NE(rig.adapter.GetParameter(rig.driven), 0.2);
+    rig.modulator.SwitchByBox(false);
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.2);
+}
+
 TEST(ModulatorStorage, GoesOnPastADamagedSample)
 {
     ModulatorRig rig;

@@ -1,9 +1,11 @@
+#include "io/xml/YStoreContext.h"
 #include "tests/AllocationCounter.h"
 #include "tests/ScratchFolder.h"
 #include "tests/TextPrinting.h"
 #include "tests/adapter/TestHost.h"
 #include "tests/adapter/modulators/ModulatorRig.h"
 
+#include <functional>
 #include <set>
 
 using Mode = YModulatorMode;
@@ -281,6 +283,87 @@ TEST(YLFO, EditsItsTargets)
     EXPECT_EQ(getParameters(), (std::vector{steps, rig.driven}));
     EXPECT_EQ(&modulator.GetFirstTarget(), first) << "host parameters are bound to it";
     EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(gain), backup);
+}
+
+TEST(YLFO, GivesBackOnlyWhatItHasMoved)
+{
+    ModulatorRig rig;
+    const auto get = [&] { return rig.adapter.GetParameter(rig.driven); };
+    const auto set = [&](double value) {
+        rig.adapter.SetParameter(rig.driven, value, YParameterChange::Notify);
+    };
+    YLFOParameter& target = rig.modulator.GetFirstTarget();
+    rig.modulator.mode = Mode::Random;
+    rig.Process(0, 1000);
+    rig.modulator.EnableTarget(target, false);
+    EXPECT_DOUBLE_EQ(get(), 0.5);
+    set(0.2);
+    rig.Process(0, 1000);
+    rig.modulator.SwitchByBox(false);
+    EXPECT_DOUBLE_EQ(get(), 0.2) << "the user has set it since";
+
+    rig.modulator.SwitchByBox(true);
+    set(0.3);
+    rig.modulator.EnableTarget(target, true);
+    rig.Process(0, 1000);
+    ASSERT_NE(get(), 0.3);
+    rig.modulator.SwitchByBox(false);
+    EXPECT_DOUBLE_EQ(get(), 0.3);
+
+    YLFO& unused = rig.adapter.modulators[1];
+    unused.SwitchByBox(true);
+    rig.adapter.SetParameter(0, 0.9, YParameterChange::Notify);
+    const double moved = rig.adapter.GetParameter(0);
+    unused.SwitchByBox(false);
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(0), moved) << "a new modulator has no target";
+}
+
+TEST(YLFO, SharesAParameterWithAnotherOne)
+{
+    for (const int32_t firstOff : {0, 1}) {
+        ModulatorRig rig;
+        YLFO& second = rig.adapter.modulators[1];
+        rig.modulator.mode = second.mode = Mode::Random;
+        rig.Process(0, 1000);
+        second.AssignTarget(0, rig.driven);
+        second.GetFirstTarget().parameterEnabled = true;
+        second.SwitchByBox(true);
+        rig.Process(0, 1000);
+        rig.adapter.modulators[firstOff].SwitchByBox(false);
+        rig.Process(0, 1000);
+        rig.adapter.modulators[1 - firstOff].SwitchByBox(false);
+        EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.5) << firstOff;
+    }
+}
+
+TEST(YLFO, RemembersWhatChangesWhileAllAreOff)
+{
+    ModulatorRig rig;
+    rig.modulator.mode = Mode::Random;
+    const auto loadAgain = [&] {
+        YXMLItem state("settings");
+        rig.adapter.StoreLFO({YStoreMode::Store, state});
+        rig.adapter.StoreLFO({YStoreMode::Load, state});
+    };
+    const auto switchAgain = [&] {
+        rig.modulator.SwitchByBox(false);
+        rig.modulator.SwitchByBox(true);
+    };
+    double value = 0.1;
+    for (const std::function<void()>& action :
+        std::initializer_list<std::function<void()>>{[] {}, loadAgain, switchAgain}) {
+        rig.Process(0, 1000);
+        rig.adapter.ToggleModulators();
+        action();
+        rig.adapter.SetParameter(rig.driven, value, YParameterChange::Notify);
+        rig.adapter.ToggleModulators();
+        rig.Process(0, 1000);
+        ASSERT_NE(rig.adapter.GetParameter(rig.driven), value);
+        rig.adapter.ToggleModulators();
+        EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), value);
+        rig.adapter.ToggleModulators();
+        value += 0.1;
+    }
 }
 
 TEST(YLFO, StandsStillWhileItLearns)
