@@ -1,9 +1,7 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
-#include "core/Clipboard.h"
 #include "core/YException.h"
 #include "core/text/NumberText.h"
-#include "io/xml/XMLDocuments.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/parameters/YNameGuessingLimit.h"
 
@@ -157,13 +155,6 @@ void YAudioEffectPluginToAudioPluginAdapter::StoreActivePresets(const YStoreCont
     const YStoreContext active(context.mode, context.item->GetOrAddSubItem(kName));
     StoreSetting(active, "Edit", activePresetEdit);
     StoreSetting(active, "CurrentActivePreset", currentActivePreset);
-}
-
-void YAudioEffectPluginToAudioPluginAdapter::CopySettingsToClipboard(YPlugin& effect)
-{
-    YXMLItem settings("Settings");
-    effect.SaveSettings(settings);
-    CopyXMLToClipboard(RegisterClipboardFormatName("YAudioPluginSettings"), settings);
 }
 
 // ---- Presets

@@ -33,7 +33,6 @@ public:
 
     bool Store(const YStoreContext& context) override;
     virtual bool StoreSettings(const YStoreContext& context);
-    static void CopySettingsToClipboard(YPlugin& effect);
 
     // Presets of everything. A product gives them their place; else stepping through them does nothing.
     bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;

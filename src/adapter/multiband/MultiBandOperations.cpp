@@ -59,6 +59,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::InsertBand(int32_t positio
     if (count == kMaxBands || position < 0 || position >= count) {
         return;
     }
+    RestoreModulatedParameters(); // bands move with their own values
     for (int32_t i = count - 1; i > position; --i) {
         limits[i].asFloat.value = limits[i - 1].asFloat.value;
     }
@@ -80,6 +81,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::DeleteBand(int32_t positio
     if (count == 1 || position < 0 || position >= count) {
         return;
     }
+    RestoreModulatedParameters(); // bands move with their own values
     for (int32_t i = position; i < count - 2; ++i) {
         limits[i].asFloat.value = limits[i + 1].asFloat.value;
     }
@@ -93,6 +95,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::DeleteBand(int32_t positio
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::CreateDefaultBands(int32_t count)
 {
     const YLockGuard guard(pluginMutex);
+    RestoreModulatedParameters();
     SetBandCount(count);
     SetDefaultLimits();
     for (int32_t i = 0; i < bandCount; ++i) {

@@ -21,10 +21,18 @@ template <typename Change> void YBandSettings::ChangeEffect(const Change& change
     const YReportedChange reported(adapter);
     {
         const YLockGuard guard(adapter.pluginMutex);
+        adapter.RestoreModulatedParameters(); // the modulators go on from the new values
         change(*adapter.bands[band].effect);
     }
     adapter.UpdateEditor();
     adapter.OnGlobalChange(YMultiBandAdapter::BandChange::Structure);
+}
+
+void YBandSettings::SaveEffect(YXMLItem& settings)
+{
+    const YLockGuard guard(adapter.pluginMutex);
+    adapter.RestoreModulatedParameters();
+    adapter.bands[band].effect->SaveSettings(settings);
 }
 
 bool YBandSettings::LoadPreset(YXMLItem& preset, YControlLink*)
@@ -38,11 +46,16 @@ bool YBandSettings::AddPreset(YXMLItem& preset, int32_t presetCount, YControlLin
     if (!AskNewPresetName(preset, presetCount, owner, replacing)) {
         return false;
     }
-    adapter.bands[band].effect->SaveSettings(preset);
+    SaveEffect(preset);
     return true;
 }
 
-void YBandSettings::OnCopyClick() { adapter.CopySettingsToClipboard(*adapter.bands[band].effect); }
+void YBandSettings::OnCopyClick()
+{
+    YXMLItem settings("Settings");
+    SaveEffect(settings);
+    CopyXMLToClipboard(RegisterClipboardFormatName("YAudioPluginSettings"), settings);
+}
 
 void YBandSettings::OnPasteClick()
 {
@@ -68,7 +81,7 @@ void YBandSettings::OnRandomClick(uint32_t keys)
         backup.Restore([this](YXMLItem& settings) { LoadPreset(settings, nullptr); });
         return;
     }
-    backup.Keep([this](YXMLItem& settings) { adapter.bands[band].effect->SaveSettings(settings); });
+    backup.Keep([this](YXMLItem& settings) { SaveEffect(settings); });
     if (keys & (YKey::Ctrl | YKey::Alt)) {
         ChangeEffect([&](YPlugin& effect) { effect.Randomize(keys & YKey::Ctrl ? kVariation : 1); });
     } else {

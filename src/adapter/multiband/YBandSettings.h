@@ -25,6 +25,7 @@ public:
 
 private:
     template <typename Change> void ChangeEffect(const Change& change);
+    void SaveEffect(YXMLItem& settings); // as it is without modulators
 
     YAudioEffectPluginToAudioPluginMultiBandAdapter& adapter;
     const int32_t band;

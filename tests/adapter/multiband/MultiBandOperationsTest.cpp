@@ -1,3 +1,4 @@
+#include "adapter/multiband/YBandSettings.h"
 #include "tests/adapter/multiband/TestBands.h"
 #include "tests/presets/XMLTexts.h"
 
@@ -70,6 +71,48 @@ TEST_F(MultiBandOperations, InsertAndDeleteBandsWithAllTheyHave)
     plugin.CreateDefaultBands(1);
     plugin.DeleteBand(0);
     EXPECT_EQ(plugin.GetBandCount(), 1);
+}
+
+TEST_F(MultiBandOperations, TakeTheValuesFromBeforeTheModulation)
+{
+    const Sound silence = {std::vector<float>(1000), std::vector<float>(1000)};
+    const auto modulate = [&](TestBands& plugin, const char* parameter) {
+        YLFO& modulator = plugin.modulators[0];
+        modulator.mode = YModulatorMode::Random;
+        modulator.AssignTarget(0, plugin.FindParameterIndex(parameter));
+        modulator.EnableTarget(modulator.GetFirstTarget(), true);
+        modulator.SwitchByBox(true);
+        plugin.Play(silence);
+    };
+    TestBands plugin(2);
+    plugin.bands[0].gain.asFloat.value = 3;
+    plugin.bands[1].gain.asFloat.value = 6;
+    modulate(plugin, "Band gain 1");
+    ASSERT_NE(plugin.bands[0].gain.GetFloat(), 3);
+    plugin.InsertBand(0, 2, Side::After);
+    EXPECT_NEAR(plugin.bands[1].gain.GetFloat(), 3, 1e-9);
+    plugin.Play(silence);
+    plugin.DeleteBand(0);
+    plugin.DeleteBand(0);
+    plugin.Play(silence);
+    plugin.modulators[0].SwitchByBox(false);
+    EXPECT_NEAR(plugin.bands[0].gain.GetFloat(), 6, 1e-9) << "that of the band which took its place";
+
+    const YParameterDescriptor& gain = plugin.GetTestEffect(0).descriptors[TestEffect::Gain];
+    YBandSettings settings(plugin, 0);
+    plugin.SetEffectGain(0, 0.5);
+    modulate(plugin, "Band 1 - Tone - Gain");
+    ASSERT_NE(gain.GetFloat(), 0.5);
+    YXMLItem preset("preset");
+    EXPECT_TRUE(settings.AddPreset(preset, 0, nullptr, true));
+    plugin.modulators[0].SwitchByBox(false);
+    plugin.SetEffectGain(0, 0.75);
+    plugin.modulators[0].SwitchByBox(true);
+    plugin.Play(silence);
+    EXPECT_TRUE(settings.LoadPreset(preset, nullptr));
+    plugin.Play(silence);
+    plugin.modulators[0].SwitchByBox(false);
+    EXPECT_NEAR(gain.GetFloat(), 0.5, 1e-9);
 }
 
 TEST_F(MultiBandOperations, ResetGainsOrPanoramasOfOneBandOrOfAll)
