@@ -48,23 +48,24 @@ void YLFO::RestoreTargets()
 
 void YLFO::ReleaseTarget(const YLFOParameter& released)
 {
-    if (holdsTargets) {
+    if (holdsTargets && enabled.asSwitch.value) {
         SetTargets([&](const YLFOParameter& target) {
             return &target == &released && target.parameterEnabled ? GetBackup(target) : std::nullopt;
         });
     }
 }
 
-// While another modulator drives the parameter, that one knows its value.
+// While another target drives the parameter, that one knows its value.
 void YLFO::TakeTarget(YLFOParameter& taken)
 {
     taken.valueBackup = owner->GetParameter(taken.parameterIndex);
     for (const YLFO& other : owner->modulators) {
-        if (&other == this || !other.enabled.asSwitch.value || !other.holdsTargets) {
+        if (!other.enabled.asSwitch.value || !other.holdsTargets) {
             continue;
         }
         for (const YLFOParameter* target : other.GetTargets()) {
-            if (target->parameterEnabled && target->parameterIndex == taken.parameterIndex) {
+            if (target != &taken && target->parameterEnabled
+                && target->parameterIndex == taken.parameterIndex) {
                 taken.valueBackup = target->valueBackup;
                 return;
             }
@@ -76,10 +77,11 @@ void YLFO::BackUpTargets()
 {
     const YLockGuard mutex(owner->pluginMutex);
     const YLockGuard guard(lock);
-    holdsTargets = owner->modulatorsEnabled; // else the first block does this again
+    holdsTargets = false; // the old ones no longer count
     for (YLFOParameter* target : GetTargets()) {
         TakeTarget(*target);
     }
+    holdsTargets = owner->modulatorsEnabled; // else the first block does this again
 }
 
 // ---- Switching

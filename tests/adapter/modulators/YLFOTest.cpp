@@ -250,6 +250,11 @@ TEST(YLFO, RemembersTheValuesFromWhichTheHostSwitchesItOn)
         EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), before);
     }
 
+    rig.modulator.restoreWhenDisabled = false;
+    for (const double on : {1, 0}) {
+        rig.adapter.SetParameter(enabled, on, YParameterChange::Notify);
+        rig.Process(0, 1000);
+    }
     rig.adapter.SetParameter(rig.driven, 0.4, YParameterChange::Notify);
     rig.modulator.AssignTarget(0, 0);
     EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.4) << "it was not driving";
@@ -318,8 +323,15 @@ TEST(YLFO, GivesBackOnlyWhatItHasMoved)
     EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(0), moved) << "a new modulator has no target";
 }
 
-TEST(YLFO, SharesAParameterWithAnotherOne)
+TEST(YLFO, SharesAParameterWithOtherTargets)
 {
+    ModulatorRig twice;
+    twice.modulator.mode = Mode::Random;
+    twice.Process(0, 1000);
+    twice.modulator.AddTarget(0, twice.driven);
+    twice.modulator.SwitchByBox(false);
+    EXPECT_DOUBLE_EQ(twice.adapter.GetParameter(twice.driven), 0.5);
+
     for (const int32_t firstOff : {0, 1}) {
         ModulatorRig rig;
         YLFO& second = rig.adapter.modulators[1];
