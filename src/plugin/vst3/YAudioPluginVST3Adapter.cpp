@@ -243,14 +243,14 @@ uint32_t YAudioPluginVST3Adapter::getTailSamples()
 
 Result YAudioPluginVST3Adapter::process(ProcessData& data)
 {
-    if (data.sampleCount <= 0) {
-        return Result::Success;
-    }
     RunGuarded("YAudioPluginVST3Adapter::process", [&] {
         if (data.inputParameterChanges) {
             TakeParameterChanges(*data.inputParameterChanges);
         }
         ApplyParameterChanges();
+        if (data.sampleCount <= 0) {
+            return; // hosts that play nothing hand over changes in this way
+        }
         if (data.processContext && plugin->UsesHostTime()) {
             UpdateHostTime(*data.processContext);
         }

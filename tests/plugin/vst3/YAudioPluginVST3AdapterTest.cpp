@@ -308,6 +308,22 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesParameterChangesWithTheBlock)
     }
 }
 
+// Hosts that play nothing hand over what the user changed with a block of no length.
+TEST_F(YAudioPluginVST3AdapterTest, TakesParameterChangesWithoutAnySound)
+{
+    TestChanges changes({TestQueue(TestPlugin::Gain, {0.1})});
+    ProcessContext context{};
+    context.state = ProcessContext::TempoValid;
+    context.tempo = 90;
+    const auto fill = [&](ProcessData& data) {
+        data.inputParameterChanges = &changes;
+        data.processContext = &context;
+    };
+    Process(fill, 0);
+    EXPECT_EQ(plugin->gain, 0.2);
+    EXPECT_EQ(plugin->hostTime.tempo, 120) << "time passes with sound alone";
+}
+
 TEST_F(YAudioPluginVST3AdapterTest, KeepsChangesThatMeetABusyPluginForTheNextBlock)
 {
     {
@@ -403,10 +419,6 @@ TEST_F(YAudioPluginVST3AdapterTest, SurvivesWhatTheHostLeavesOut)
     Play(nullptr, nullptr, 2, 1);
     Play(inputs, outputs, -1, 1);
     Process([](ProcessData& data) { data.inputCount = data.outputCount = 2; });
-
-    TestChanges changes({TestQueue(TestPlugin::Gain, {0.1})});
-    Process([&](ProcessData& data) { data.inputParameterChanges = &changes; }, 0);
-    EXPECT_EQ(plugin->gain, 1) << "no samples, no change";
 }
 
 TEST_F(YAudioPluginVST3AdapterTest, FollowsTheHostsTime)
