@@ -24,7 +24,7 @@ YAudioPlugin::FrameGuard::~FrameGuard()
     guard.reset();
 
     RunGuarded("YAudioPlugin::FrameGuard::~FrameGuard", [&] {
-        if (untold.latency && purpose == For::Block) {
+        if (untold.latency && purpose != For::Change) {
             plugin.updates->RequestLatencyUpdate(); // hosts may stop their audio thread for it
         } else if (untold.latency) {
             plugin.UpdateLatency();
@@ -35,8 +35,8 @@ YAudioPlugin::FrameGuard::~FrameGuard()
     });
 }
 
-YAudioPlugin::LockAll::LockAll(YAudioPlugin& plugin)
-    : frame(plugin, FrameGuard::For::Change)
+YAudioPlugin::LockAll::LockAll(YAudioPlugin& plugin, FrameGuard::For purpose)
+    : frame(plugin, purpose)
     , editor(plugin.editorLock)
     , mutex(plugin.pluginMutex)
 {

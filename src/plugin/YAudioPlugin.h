@@ -49,7 +49,11 @@ public:
     // the thread's outermost one has let go.
     class FrameGuard {
     public:
-        enum class For { Change, Block };
+        enum class For {
+            Change,
+            ChangeByMIDI, // on the audio thread too, which must not tell the host of a new latency
+            Block, // doesn't wait
+        };
         FrameGuard(YAudioPlugin& plugin, For purpose);
         ~FrameGuard();
 
@@ -62,7 +66,7 @@ public:
 
     // Keeps blocks, saves and the editor away while the plug-in changes as a whole.
     struct LockAll {
-        explicit LockAll(YAudioPlugin& plugin);
+        explicit LockAll(YAudioPlugin& plugin, FrameGuard::For purpose = FrameGuard::For::Change);
         const FrameGuard frame;
         const YLockGuard editor, mutex;
     };

@@ -107,13 +107,13 @@ void YCorvelleAudioEffectPlugin::SelectSlot(int32_t slot)
 
 void YCorvelleAudioEffectPlugin::OnABClick() { SelectSlot(previousSlot < 0 ? 1 : previousSlot); }
 
-void YCorvelleAudioEffectPlugin::OnChangePreset()
+void YCorvelleAudioEffectPlugin::OnChangePreset(FrameGuard::For purpose)
 {
     if (requestedSlot == activeSlot || morphing) {
         return;
     }
-    RunGuarded("YCorvelleAudioEffectPlugin::OnChangePreset", [this] {
-        const LockAll lock(*this);
+    RunGuarded("YCorvelleAudioEffectPlugin::OnChangePreset", [&] {
+        const LockAll lock(*this, purpose);
         const int32_t slot = requestedSlot;
         if (slot == activeSlot || morphing) {
             return; // another thread was faster
@@ -137,7 +137,7 @@ void YCorvelleAudioEffectPlugin::OnChangePreset()
 bool YCorvelleAudioEffectPlugin::ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message)
 {
     const bool isUsed = YMultiBandAdapter::ProcessMIDIEvent(offset, message);
-    OnChangePreset();
+    OnChangePreset(FrameGuard::For::ChangeByMIDI);
     return isUsed;
 }
 

@@ -52,7 +52,7 @@ public:
 private:
     bool StoreState(const YStoreContext& context) override;
     void StoreSlots(const YStoreContext& context);
-    void OnChangePreset();
+    void OnChangePreset(FrameGuard::For purpose = FrameGuard::For::Change);
 
     YXMLItem slots[kSlotCount]; // under `editorLock`; the active one is outdated
     YSharedValue<int32_t> activeSlot = 0;

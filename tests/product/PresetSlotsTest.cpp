@@ -65,6 +65,33 @@ TEST_F(PresetSlots, FollowProgramChangesWhileAnEditorShowsThem)
     plugin->SetView(nullptr);
 }
 
+// Hosts may stop their audio thread for a new latency, and MIDI comes on that very thread.
+TEST_F(PresetSlots, TellTheirLatencyOnAnotherThreadThanThatOfTheProgramChange)
+{
+    struct Host : TestHost {
+        using TestHost::TestHost;
+        void ReportLatency() override
+        {
+            caller = std::this_thread::get_id();
+            TestHost::ReportLatency();
+        }
+        std::thread::id caller;
+    };
+    const auto plugin = MakePlugin();
+    plugin->SelectSlot(2);
+    plugin->CreateDefaultBands(2);
+    plugin->ChooseCrossover(YBandCrossover::Kind::LinearPhase);
+    plugin->SelectSlot(0);
+    Host host(*plugin);
+    Editor editor;
+    plugin->SetView(&editor);
+    plugin->ProcessMIDIEvent(0, {0xC0, 2, 0});
+    host.latencyReports.Lock(-1);
+    EXPECT_NE(host.caller, std::this_thread::get_id());
+    EXPECT_GT(host.latency, 0);
+    plugin->SetView(nullptr);
+}
+
 TEST_F(PresetSlots, StandInTheStateBesideTheLiveSettings)
 {
     const auto plugin = MakePlugin(), other = MakePlugin();
