@@ -24,7 +24,7 @@ static YConfigurationFile ReadConfiguration(YString (*getPath)(), YXMLItem& item
     YConfigurationFile met = YConfigurationFile::Read;
     try {
         const YString path = getPath();
-        if (!FileExists(path)) {
+        if (IsFileMissing(path)) {
             met = YConfigurationFile::Missing;
         } else {
             YStdFileStream file(path, YFileMode::Read);

@@ -27,7 +27,7 @@ bool YPresetLibrary::Read()
     try {
         canBeSaved = isWhole = ReadXMLFile(root, path);
     } catch (const YException&) {
-        canBeSaved = !FileExists(path);
+        canBeSaved = IsFileMissing(path);
     }
     NameFolders(root);
     return isWhole;

@@ -110,6 +110,13 @@ TEST_F(ConfigurationTest, NeverLosesAFileItCannotRead)
     EXPECT_TRUE(IsConfirmationEnabled());
     EXPECT_NE(MessageOf([] { SetConfirmationEnabled(false); }), "(nothing thrown)");
     EXPECT_TRUE(std::filesystem::is_directory(Native(shared)));
+
+    const std::string place = Native(GetSystemFolder(YSystemFolder::UserData));
+    std::filesystem::remove_all(place);
+    YXMLItem item;
+    EXPECT_EQ(ReadPluginConfiguration(item), YConfigurationFile::Missing);
+    std::filesystem::create_directory_symlink(place, place); // leads in a circle
+    EXPECT_EQ(ReadPluginConfiguration(item), YConfigurationFile::Unreadable) << "may hold one all the same";
 }
 
 TEST_F(ConfigurationTest, KeepsTheSizeAndModeOfTheEditor)

@@ -83,6 +83,26 @@ TEST(YPresetLibrary, IsNeverWrittenOverWhenItDidNotReadWhole)
     EXPECT_EQ(library.ReadPresets().GetCount(), 1);
 }
 
+// As when the network loses the home folder for a moment: that it cannot be reached does not mean that it is
+// empty.
+TEST(YPresetLibrary, IsNotWrittenOverWhenItWasOutOfReach)
+{
+    const LibraryFolder folder;
+    const std::string old = R"(<r><preset name="a" compressed="1">3C612F3E</preset></r>)";
+    folder.Write("library.xml", old);
+    const std::filesystem::path place = folder.GetPath("library.xml").parent_path();
+    const std::filesystem::path elsewhere = place.string() + "-elsewhere";
+    std::filesystem::rename(place, elsewhere);
+    std::filesystem::create_directory_symlink(place, place); // leads in a circle
+    YPresetLibrary library(GetLibraryPath(), "presets");
+    EXPECT_FALSE(library.Read());
+
+    std::filesystem::remove(place);
+    std::filesystem::rename(elsewhere, place);
+    EXPECT_NE(MessageOf([&] { library.Save(); }), "(nothing thrown)");
+    EXPECT_EQ(folder.Read("library.xml"), old);
+}
+
 // As in a session with several instances of the plug-in, and in others that run beside it.
 TEST(YPresetLibrary, KeepsWhatOthersAddAtTheSameTime)
 {

@@ -50,6 +50,16 @@ bool FileExists(const YString& path)
     return path.IsEmpty() || GetFileAttributesW(path.ToWideChars().GetWideChars()) != INVALID_FILE_ATTRIBUTES;
 }
 
+bool IsFileMissing(const YString& path)
+{
+    constexpr uint32_t kNoFile = 2, kNoFolder = 3;
+    if (FileExists(path)) {
+        return false;
+    }
+    const uint32_t reason = GetLastError();
+    return reason == kNoFile || reason == kNoFolder;
+}
+
 bool DirectoryExists(const YString& path)
 {
     const bool bareDrive = path.GetLength() == 2 && path[1] == u':';

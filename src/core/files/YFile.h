@@ -9,6 +9,7 @@ class YStringList;
 
 // The empty path stands for the list of all drives, which exists.
 bool FileExists(const YString& path); // as a file or a folder
+bool IsFileMissing(const YString& path); // for certain: false also when the system cannot reach the place
 bool DirectoryExists(const YString& path);
 bool IsAccessibleDirectory(const YString& path); // asks the drive as well; needs an absolute path
 
