@@ -121,6 +121,8 @@ void YMIDIProcessor::ProcessNotePerform(YMIDINoteEvent event)
     int32_t& heldCount = heldNoteOffs[event.channel][event.note];
     int32_t& channelNoteCount = channelNoteCounts[event.channel];
     if (event.on) {
+        // The pedal's release must not end a key that is down again.
+        EndSustainedNote(event.offset, event.time, event.channel, event.note);
         ++noteCount;
         ++channelNoteCount;
     } else if (noteCount <= heldCount) {
@@ -188,11 +190,16 @@ void YMIDIProcessor::EndSustainedNotes(int32_t offset, double time)
 void YMIDIProcessor::EndSustainedNotes(int32_t offset, double time, uint8_t channel)
 {
     for (uint8_t note = 0; note < kNotes; ++note) {
-        int32_t& held = heldNoteOffs[channel][note];
-        while (held > 0) {
-            --held;
-            EndNote(offset, time, channel, note);
-        }
+        EndSustainedNote(offset, time, channel, note);
+    }
+}
+
+void YMIDIProcessor::EndSustainedNote(int32_t offset, double time, uint8_t channel, uint8_t note)
+{
+    int32_t& held = heldNoteOffs[channel][note];
+    while (held > 0) {
+        --held;
+        EndNote(offset, time, channel, note);
     }
 }
 

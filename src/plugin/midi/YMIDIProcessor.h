@@ -97,6 +97,7 @@ protected:
 
 private:
     void EndSustainedNotes(int32_t offset, double time, uint8_t channel);
+    void EndSustainedNote(int32_t offset, double time, uint8_t channel, uint8_t note);
     void EndNote(int32_t offset, double time, uint8_t channel, uint8_t note);
 
     bool sustain = false; // one pedal for all channels

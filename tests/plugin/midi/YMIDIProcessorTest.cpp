@@ -158,6 +158,25 @@ TEST(YMIDIProcessor, HoldsNotesWhileThePedalIsDown)
     EXPECT_TRUE(root.notes.empty()) << "all notes off ended it";
 }
 
+TEST(YMIDIProcessor, KeepsAKeyThatIsDownAgainWhenThePedalGoesUp)
+{
+    Root root;
+    const YMIDIMessage press = {0x90, 60, 100};
+    const YMIDIMessage release = {0x80, 60, 0};
+
+    root.ProcessMIDIEvent(0, {0xB0, 64, 127});
+    root.ProcessMIDIEvent(0, press);
+    root.ProcessMIDIEvent(0, release);
+    TakeNotes(root);
+    root.ProcessMIDIEvent(0, press);
+    EXPECT_EQ(TakeNotes(root), (std::vector<Counts>{{0, 0, false, false}, {1, 1, true, true}}))
+        << "the note that sounds on ends before the new one";
+    root.ProcessMIDIEvent(0, {0xB0, 64, 0});
+    EXPECT_TRUE(root.notes.empty()) << "the key is still down";
+    root.ProcessMIDIEvent(0, release);
+    EXPECT_EQ(TakeNotes(root), (std::vector<Counts>{{0, 0, false, false}}));
+}
+
 TEST(YMIDIProcessor, PassesEventsToThoseWhoListen)
 {
     Root root;
