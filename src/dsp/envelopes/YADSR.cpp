@@ -144,10 +144,12 @@ void YADSR::BuildCustomShape()
     curve.ValidatePoints();
 }
 
-// A note that waits for its key may have passed the sustain in one step, or the curve became shorter.
+// A note that waits for its key may have passed the sustain in one step, or the curve became shorter. When it
+// became longer, the note must not go through the attack again.
 void YADSR::KeepHeld(Voice& voice) const
 {
-    if (voice.position >= sustainEnd && IsHeld(voice)) {
+    if (IsHeld(voice)
+        && (voice.position >= sustainEnd || (voice.isResting && voice.position < sustainStart))) {
         voice.position = sustainStart;
     }
 }
@@ -155,6 +157,7 @@ void YADSR::KeepHeld(Voice& voice) const
 void YADSR::Trigger(Voice& voice, double startPosition) const
 {
     KeepHeld(voice);
+    voice.isResting = false;
     voice.holdCount = Voice::kIdle;
     if (voice.position >= releaseEnd) {
         voice.position = startPosition;
@@ -202,8 +205,10 @@ double YADSR::GetNextValue(Voice& voice, double step) const
         }
     } else if (voice.holdCount >= 1) {
         voice.holdCount -= 1;
+        voice.isResting = true;
     } else {
         voice.position = sustainEnd;
+        voice.isResting = false;
     }
     return value;
 }

@@ -16,6 +16,7 @@ public:
 
         double position = kIdle; // in samples; idle from the end of the release on
         double holdCount = kIdle; // how many more values the note rests for
+        bool isResting = false; // at the sustain level
         YEnvelopeComputer::Cursor cursor;
     };
 

@@ -153,27 +153,31 @@ TEST(YADSR, RoundsItsCornersWithoutAStepInTheSound)
     }
 }
 
-TEST(YADSR, HoldsANoteWhileItsCurveGetsShorter)
+TEST(YADSR, HoldsANoteWhileItsCurveGetsShorterOrLonger)
 {
-    YADSR adsr;
-    adsr.attack = 1;
-    adsr.Update();
-    YADSR::Voice held, released, retriggered;
-    for (YADSR::Voice* voice : {&held, &released, &retriggered}) {
-        adsr.Trigger(*voice);
-        Play(adsr, *voice, 50000);
+    for (const auto& [oldAttack, newAttack] : {std::pair(1.0, 0.01), std::pair(0.01, 1.0)}) {
+        SCOPED_TRACE(newAttack);
+        YADSR adsr;
+        adsr.attack = oldAttack;
+        adsr.Update();
+        YADSR::Voice held, released, retriggered;
+        for (YADSR::Voice* voice : {&held, &released, &retriggered}) {
+            adsr.Trigger(*voice);
+            Play(adsr, *voice, 50000);
+        }
+        adsr.attack = newAttack;
+        adsr.Update();
+        EXPECT_TRUE(adsr.IsSounding(held));
+        EXPECT_EQ(Play(adsr, held, 1), 0.5);
+        EXPECT_EQ(Play(adsr, held, 1000), 0.5);
+
+        adsr.Release(released);
+        EXPECT_EQ(Play(adsr, released, 1), 0.5);
+        EXPECT_NEAR(Play(adsr, released, 1 + 441), 0.4, 1e-12);
+
+        adsr.Trigger(retriggered);
+        EXPECT_EQ(Play(adsr, retriggered, 1), 0.5) << "goes on from its level";
     }
-    adsr.attack = 0.01;
-    adsr.Update();
-    EXPECT_TRUE(adsr.IsSounding(held));
-    EXPECT_EQ(Play(adsr, held, 1000), 0.5);
-
-    adsr.Release(released);
-    EXPECT_EQ(Play(adsr, released, 1), 0.5);
-    EXPECT_NEAR(Play(adsr, released, 1 + 441), 0.4, 1e-12);
-
-    adsr.Trigger(retriggered);
-    EXPECT_EQ(Play(adsr, retriggered, 1), 0.5) << "goes on from its level";
 }
 
 TEST(YADSR, RisesEarlyWithAPositiveAttackShape)
