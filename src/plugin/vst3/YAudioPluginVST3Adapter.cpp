@@ -126,6 +126,14 @@ void YAudioPluginVST3Adapter::CreateBuses()
     }
 }
 
+static bool IsController(uint32_t id)
+{
+    return id >= kFirstControllerId && id < kFirstControllerId + kControllerCount;
+}
+
+// Where a controller is that nobody moves: the pitch wheel in its centre. Hosts may send it back.
+static float GetRestingValue(uint32_t id) { return id == kFirstControllerId + kPitchBend ? 0.5f : 0; }
+
 void YAudioPluginVST3Adapter::CreateParameters()
 {
     for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
@@ -136,8 +144,8 @@ void YAudioPluginVST3Adapter::CreateParameters()
     addParameter(kBypassId, u"Bypass", 1, 0, ParameterInfo::CanAutomate | ParameterInfo::IsBypass);
     // Hosts may drop the moves of a controller whose parameter cannot be automated.
     for (uint32_t i = 0; i < kControllerCount; ++i) {
-        addParameter(kFirstControllerId + i, ToUnits("Controller " + IntegerToString(i + 1)), 0, 0,
-            ParameterInfo::CanAutomate);
+        addParameter(kFirstControllerId + i, ToUnits("Controller " + IntegerToString(i + 1)), 0,
+            GetRestingValue(kFirstControllerId + i), ParameterInfo::CanAutomate);
     }
     waitingChanges.Reset(getParameterCount());
 }
@@ -266,6 +274,8 @@ Result YAudioPluginVST3Adapter::process(ProcessData& data)
 void YAudioPluginVST3Adapter::TakeParameterChanges(IParameterChanges& changes)
 {
     const int32_t count = changes.getParameterCount();
+    // A host that hands over every parameter has loaded a project. Nobody moved a controller then.
+    const bool isRestoring = count >= getParameterCount();
     for (int32_t i = 0; i < count; ++i) {
         IParamValueQueue* const queue = changes.getParameterData(i);
         const int32_t pointCount = queue ? queue->getPointCount() : 0;
@@ -275,7 +285,7 @@ void YAudioPluginVST3Adapter::TakeParameterChanges(IParameterChanges& changes)
             continue;
         }
         const uint32_t id = queue->getParameterId();
-        if (!IsEcho(id) && !std::isnan(value)) {
+        if (!IsEcho(id) && !std::isnan(value) && !(isRestoring && IsController(id))) {
             waitingChanges.Set(id, std::clamp(value, 0.0, 1.0));
         }
     }
@@ -461,7 +471,7 @@ double YAudioPluginVST3Adapter::getParamNormalized(uint32_t id)
     if (id == kBypassId) {
         return plugin->settings.bypass ? 1 : 0;
     }
-    return IsPluginParameter(id) ? plugin->GetParameter(static_cast<int32_t>(id)) : 0;
+    return IsPluginParameter(id) ? plugin->GetParameter(static_cast<int32_t>(id)) : GetRestingValue(id);
 }
 
 Result YAudioPluginVST3Adapter::getMidiControllerAssignment(

@@ -253,7 +253,7 @@ TEST_F(YAudioPluginVST3AdapterTest, ShowsParametersWithTheirTexts)
         {1, 1, "Mute", 1, 0, 1, 1, "On"},
         {2, 32767, "Bypass", 1, 0, 65537, 1, "On"},
         {3, 10000, "Controller 1", 0, 0, 1, 0.25, "0.25"},
-        {132, 10129, "Controller 130", 0, 0, 1, 0, "0"},
+        {132, 10129, "Controller 130", 0, 0.5, 1, 0, "0"},
     };
     for (const auto& expected : cases) {
         ParameterInfo info{};
@@ -306,6 +306,25 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesParameterChangesWithTheBlock)
     for (const int16_t none : {-1, 130}) {
         EXPECT_EQ(mapping->getMidiControllerAssignment(0, 0, none, id), Result::False);
     }
+}
+
+// Hosts that load a project send all parameters as they knew them.
+TEST_F(YAudioPluginVST3AdapterTest, MovesNoControllerWhenAProjectIsLoaded)
+{
+    std::vector<TestQueue> queues;
+    for (int32_t i = 0; i < controller->getParameterCount(); ++i) {
+        ParameterInfo info{};
+        EXPECT_EQ(controller->getParameterInfo(i, info), Result::Success);
+        queues.emplace_back(info.id, std::vector<double>{0.2});
+    }
+    TestChanges changes(std::move(queues));
+    Process([&](ProcessData& data) { data.inputParameterChanges = &changes; });
+    EXPECT_EQ(plugin->gain, 0.4);
+    EXPECT_TRUE(plugin->controllers.empty());
+    EXPECT_EQ(plugin->GetPitchBend(), 0);
+
+    Change(10129, {controller->getParamNormalized(10129)});
+    EXPECT_EQ(plugin->GetPitchBend(), 0) << "also when it comes alone";
 }
 
 // Hosts that play nothing hand over what the user changed with a block of no length.
