@@ -40,28 +40,26 @@ void YAdaptiveGrains::ForgetSound()
 
 void YAdaptiveGrains::SetLongestGrain(int32_t samples)
 {
-    constexpr size_t kUsualCount = 8; // more are only in use while some voices are far slower than others
-
-    longestGrain = samples;
+    longestGrain = std::min(samples, static_cast<int32_t>(kLongestSeconds * sampleRate));
     ChooseNextLength();
+    if (grains.empty()) {
+        MakeGrains();
+    }
     if (!capture) {
-        while (grains.size() < kUsualCount) {
-            grains.push_back(std::make_shared<Grain>());
-        }
-        for (const GrainPointer& grain : grains) {
-            MakeRoom(*grain);
-        }
+        capture = *FindFreeGrain();
         StartCapture();
     }
 }
 
-// For all that can follow, so that only longer grains allocate.
-void YAdaptiveGrains::MakeRoom(Grain& grain)
+// With room for all that can follow. The system provides it only as far as it is used.
+void YAdaptiveGrains::MakeGrains()
 {
-    const int32_t size = static_cast<int32_t>(GetLongestCapture()) + kMargin;
-    for (YArray<float>& channel : GetChannels(grain)) {
-        if (channel.GetCount() < size) {
-            channel.SetCount(size);
+    constexpr size_t kCount = 24; // a big chord of slow voices uses 14
+
+    while (grains.size() < kCount) {
+        const GrainPointer& grain = grains.emplace_back(std::make_shared<Grain>());
+        for (YArray<float>& channel : GetChannels(*grain)) {
+            channel.SetCount(static_cast<int32_t>(kLongestSeconds * sampleRate) + kMargin);
         }
     }
 }
@@ -75,22 +73,29 @@ double YAdaptiveGrains::GetLongestCapture() const
 // until the middle of the next one.
 double YAdaptiveGrains::GetTail(double ratio) const { return GetLongestCapture() * (2 + 1.5 / ratio); }
 
-void YAdaptiveGrains::StartCapture()
+std::vector<YAdaptiveGrains::GrainPointer>::const_iterator YAdaptiveGrains::FindFreeGrain() const
 {
-    const auto isFree = [](const GrainPointer& grain) { return grain.use_count() == 1; };
-    const auto found = std::find_if(grains.begin(), grains.end(), isFree);
-    capture = found != grains.end() ? *found : grains.emplace_back(std::make_shared<Grain>());
-    capture->length = nextLength;
-    captured = 0;
-    MakeRoom(*capture);
+    return std::find_if(
+        grains.begin(), grains.end(), [](const GrainPointer& grain) { return grain.use_count() == 1; });
 }
 
+void YAdaptiveGrains::StartCapture()
+{
+    capture->length = nextLength;
+    captured = 0;
+}
+
+// While voices use all other grains, this one is recorded anew and the latest plays on.
 void YAdaptiveGrains::FinishCapture()
 {
+    const auto next = FindFreeGrain();
+    if (next == grains.end()) {
+        return;
+    }
     for (YArray<float>& channel : GetChannels(*capture)) {
         std::copy_n(channel.begin(), kMargin, channel.begin() + capture->length);
     }
-    latest = std::move(capture);
+    latest = std::exchange(capture, *next);
 }
 
 // Takes the largest power of two of periods, at least two, that the longest grain holds.

@@ -48,7 +48,8 @@ private:
     {
         return {grain.channels, static_cast<size_t>(channelCount)};
     }
-    void MakeRoom(Grain& grain);
+    std::vector<GrainPointer>::const_iterator FindFreeGrain() const;
+    void MakeGrains();
     void StartCapture();
     void FinishCapture();
     void FinishLoop(Voice& voice) const;

@@ -6,6 +6,8 @@
 // own speed. Jumps of the reading place are hidden by a second place, to which the voice fades in time.
 class YGrainSource {
 public:
+    static constexpr double kLongestSeconds = 1; // of a grain
+
     // Records some of the input and returns how many samples; each voice then reads as many.
     virtual int32_t Record(const float* const* inputs, int32_t count) = 0;
     virtual void StartVoice(int32_t /*key*/) { } // before a voice reads for the first time, or after its end

@@ -26,3 +26,37 @@ TEST(YAdaptiveGrains, ShortensTheNextGrainTogetherWithTheLongestOne)
 
     EXPECT_LE(grains.Record(&input, kRun), kShort);
 }
+
+TEST(YAdaptiveGrains, PlaysTheLatestGrainOnWhileVoicesUseAllOthers)
+{
+    YAdaptiveGrains grains;
+    grains.Reset(1, 44100);
+    grains.SetLongestGrain(2000);
+    const auto record = [&](float level) {
+        const std::vector<float> sound(2000, level);
+        const float* const input = sound.data();
+        for (int32_t i = 0; i < 4; ++i) {
+            grains.Record(&input, 2000);
+        }
+    };
+    const auto read = [&](int32_t key) {
+        float sample;
+        grains.Read(0, key, 1e-6, &sample, 1);
+        return sample;
+    };
+    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+        record(static_cast<float>(key + 1));
+        grains.StartVoice(key);
+    }
+    EXPECT_EQ(read(0), 1);
+    EXPECT_EQ(read(10), 11);
+    EXPECT_GT(read(59), 11);
+    EXPECT_EQ(read(59), read(58)) << "dropped";
+
+    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+        grains.EndVoice(key);
+    }
+    record(100);
+    grains.StartVoice(0);
+    EXPECT_EQ(read(0), 100);
+}
