@@ -1,17 +1,18 @@
 #include "effect/YGrainRing.h"
 
 #include "dsp/VectorRoutines.h"
+#include "effect/Fades.h"
 
 #include <cmath>
 
-void YGrainRing::Reset(int32_t newChannelCount)
+void YGrainRing::Reset(int32_t newChannelCount, int32_t newFadeLength)
 {
     channelCount = newChannelCount;
-    length = 0;
-    for (Channel& channel : channels) {
-        std::fill(std::begin(channel.positions), std::end(channel.positions), 0.0);
-    }
+    fadeLength = newFadeLength;
+    ForgetSound();
 }
+
+void YGrainRing::ForgetSound() { length = 0; }
 
 void YGrainRing::SetLength(int32_t newLength)
 {
@@ -41,8 +42,10 @@ void YGrainRing::SetLength(int32_t newLength)
         pieces.push_back({now, end, newLength});
         // Each voice goes on at the sound that it has reached.
         for (Channel& channel : GetChannels()) {
-            for (double& position : channel.positions) {
-                position = std::min(position * newLength / length, newLength - 0.5);
+            for (Voice& voice : channel.voices) {
+                for (double* const position : {&voice.position, &voice.positionBefore}) {
+                    *position = std::min(*position * newLength / length, newLength - 0.5);
+                }
             }
         }
     }
@@ -115,15 +118,37 @@ int32_t YGrainRing::Record(const float* const* inputs, int32_t count)
     return count;
 }
 
+void YGrainRing::StartVoice(int32_t key)
+{
+    for (Channel& channel : GetChannels()) {
+        channel.voices[key] = {};
+    }
+}
+
 void YGrainRing::Read(int32_t channelIndex, int32_t key, double ratio, float* target, int32_t count)
 {
     Channel& channel = channels[channelIndex];
-    double& position = channel.positions[key];
+    Voice& voice = channel.voices[key];
+    if (ratio == 1 && voice.position != 0 && voice.fadeLeft == 0) {
+        // To where only the second head is heard: two copies would cancel parts of the sound.
+        voice.positionBefore = std::exchange(voice.position, 0);
+        voice.fadeLeft = fadeLength;
+    }
+    ReadGrain(channel, voice.position, ratio, target, count);
+    if (voice.fadeLeft > 0) {
+        float before[kLongestRun];
+        const int32_t fading = std::min(voice.fadeLeft, count);
+        ReadGrain(channel, voice.positionBefore, ratio, before, fading);
+        FadeOver(target, before, fading, voice.fadeLeft, fadeLength);
+        voice.fadeLeft -= fading;
+    }
+}
+
+void YGrainRing::ReadGrain(
+    const Channel& channel, double& position, double ratio, float* target, int32_t count) const
+{
     const double drift = ratio - 1; // the recording itself moves on by one sample each time
     const int32_t half = length / 2;
-    if (drift == 0) {
-        position = 0; // where only the second head is heard: two copies would cancel parts of the sound
-    }
     for (int32_t done = 0; done < count;) {
         // The first head is silent at both ends of the recording, where the second one is in its middle.
         const bool isRising = position < half;

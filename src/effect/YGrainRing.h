@@ -12,22 +12,31 @@
 // a length that moves all the time costs the same however long it is.
 class YGrainRing final : public YGrainSource {
 public:
-    void Reset(int32_t newChannelCount); // SetLength has to follow
+    // After these two, SetLength has to follow. Fades take so long.
+    void Reset(int32_t newChannelCount, int32_t newFadeLength);
+    void ForgetSound();
 
     // Room that no block has to ask for later. The system provides it only as far as it is used.
     void Reserve(int32_t longestLength);
     void SetLength(int32_t newLength); // even, at least 2
 
     int32_t Record(const float* const* inputs, int32_t count) override;
+    void StartVoice(int32_t key) override;
     void Read(int32_t channel, int32_t key, double ratio, float* target, int32_t count) override;
     double GetTail(double) const override { return length; }
 
 private:
     static constexpr int32_t kLongestRun = 256;
 
+    struct Voice {
+        double position = 0; // behind the start of the grain, below the length
+        double positionBefore = 0; // is heard until the fade ends
+        int32_t fadeLeft = 0;
+    };
+
     struct Channel {
         YArray<float> recording;
-        double positions[YHarmonyVoices::kKeys] = {}; // behind the start of the grain, below the length
+        Voice voices[YHarmonyVoices::kKeys];
     };
 
     // Samples that were recorded one after another while the grains had one length. Time is measured in
@@ -45,6 +54,8 @@ private:
     }
     void FinishRun();
     void MoveToFront();
+    void ReadGrain(
+        const Channel& channel, double& position, double ratio, float* target, int32_t count) const;
     bool IsStretched() const { return oldestPiece + 1 < pieces.size(); }
     size_t FindPiece(double time) const;
     void ReadStretched(
@@ -53,6 +64,7 @@ private:
 
     Channel channels[YHarmonyVoices::kChannels];
     int32_t channelCount = 0;
+    int32_t fadeLength = 0;
     int32_t length = 0;
 
     // The grain reaches from `oldest` to before `end`, where the run starts that was recorded last.

@@ -10,7 +10,8 @@ void YHarmonyVoices::Update(const Keys& keys, const Tuning& tuning, int32_t chan
         tuning.pitch - kUnshiftedKey - channelCount / 2 * tuning.width / std::max(1, channelCount);
     const double semitonesPerChannel = channelCount > 1 ? tuning.width / (channelCount - 1) : 0;
 
-    int32_t delay = 0;
+    strumming = tuning.strumming;
+    int32_t place = 0;
     longestDelay = 0;
     lowestRatio = 1;
     for (int32_t key = 0; key < kKeys; ++key) {
@@ -19,16 +20,14 @@ void YHarmonyVoices::Update(const Keys& keys, const Tuning& tuning, int32_t chan
                 ratios[key][channel] = std::exp2((key + lowest + channel * semitonesPerChannel) / 12);
                 lowestRatio = std::min(lowestRatio, ratios[key][channel]);
             }
-            delays[key] = longestDelay = delay;
-            delay += tuning.strumming;
+            places[key] = place;
+            delays[key] = longestDelay = place * strumming;
+            ++place;
         }
     }
     activeKeys = keys;
     audibleKeys |= keys;
     hasEnvelopes = useEnvelopes;
-    if (keys.any()) {
-        gain = 1 / std::sqrt(keys.count());
-    }
 }
 
 void YHarmonyVoices::ResetEnvelopes(const Keys& keys)

@@ -40,18 +40,20 @@ public:
 
     bool HasEnvelopes() const { return hasEnvelopes; }
     double ReadLevel(int32_t key, int32_t step); // the level now; then moves on by `step` samples
-    double GetGain() const { return gain; } // gives many voices the power of one
     double GetRatio(int32_t key, int32_t channel) const { return ratios[key][channel]; }
+    int32_t GetPlace(int32_t key) const { return places[key]; } // among the keys that are on, from the lowest
     int32_t GetDelay(int32_t key) const { return delays[key]; } // in samples
     int32_t GetLongestDelay() const { return longestDelay; }
+    bool AreStrummed() const { return strumming > 0; }
     double GetLowestRatio() const { return lowestRatio; }
 
 private:
     double ratios[kKeys][kChannels] = {};
+    int32_t places[kKeys] = {};
     int32_t delays[kKeys] = {};
     int32_t longestDelay = 0;
+    int32_t strumming = 0;
     double lowestRatio = 1;
-    double gain = 0;
     Keys activeKeys;
     Keys audibleKeys; // with the released ones
     bool hasEnvelopes = false;

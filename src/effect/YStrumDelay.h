@@ -4,33 +4,58 @@
 
 #include <vector>
 
-// Delays a voice, in step on all its channels. A new length stretches or squeezes the sound under way, as on
-// a tape that changes its speed between two heads: this costs the same however long the delay is.
+// Delays a voice, in step on all its channels.
 class YStrumDelay {
 public:
-    // Where the reading head stands: on a cell of the tape, or some way from it to the next.
-    struct Head {
-        uint32_t cell;
-        float fraction;
-    };
+    static constexpr int32_t kLongestRun = 256;
 
-    void Reset(int32_t newChannelCount); // to silence, and the shortest delay of one sample
-    void SetLength(int32_t newLength); // in samples
-    void Clear(); // to silence
+    // Fades from one delay to another take so long.
+    void Reset(int32_t newChannelCount, int32_t newFadeLength);
+    void Reserve(int32_t longestLength); // room that no block has to ask for later
+    void Start(int32_t newLength); // a new sound, after silence
 
-    // Moves the tape on and tells the way of the reading head. Then each channel is delayed along it.
-    void Advance(Head* heads, int32_t count);
-    void Delay(int32_t channel, const Head* heads, float* samples, int32_t count);
+    // In samples, at least 1. A new length stretches or squeezes the sound under way, or the sound goes on
+    // with the old one until the new one can be read. A voice that is not heard yet just begins later or
+    // earlier.
+    enum class Change { Stretch, Jump };
+    void SetLength(int32_t newLength, Change change);
+
+    // How long it takes until the sound begins to come out.
+    int32_t GetSilenceLeft() const { return std::max(0, static_cast<int32_t>(head.delay) - held); }
+
+    // Delays the same run on each channel. Then all move on.
+    void Delay(int32_t channel, float* samples, int32_t count);
+    void Advance(int32_t count);
 
 private:
-    void Grow(int32_t newCellCount);
-    uint32_t GetLastIndex() const { return static_cast<uint32_t>(times.GetCount()) - 1; }
+    // How far behind the newest cell the sound is read.
+    struct Head {
+        double delay;
+        double step = 0; // with each sample, as long as there are any left
+        int32_t stepsLeft = 0;
+        int32_t lastDelay; // where the steps end
 
-    // Rings whose size is a power of two. Cells are counted on and on.
-    std::vector<YArray<float>> channels;
-    YArray<uint64_t> times; // when each cell was written, measured by the way between the heads
-    uint32_t writtenCell = 0;
-    uint32_t readCell = 0;
-    int32_t length = 0;
-    uint64_t step = 0; // of the time, with each sample
+        explicit Head(int32_t delay = 1)
+            : delay(delay)
+            , lastDelay(delay)
+        {
+        }
+        void SlideTo(int32_t newDelay);
+        void Advance(int32_t count);
+    };
+
+    void MakeRoom();
+    void Read(const float* cells, const Head& from, float* target, int32_t count) const;
+    uint32_t GetLastIndex() const { return static_cast<uint32_t>(size) - 1; }
+
+    std::vector<YArray<float>> channels; // rings whose size is a power of two; cells are counted on and on
+    int32_t size = 0;
+    uint32_t written = 0;
+    int32_t held = 0; // how many of the last cells hold this sound
+    int32_t length = 1;
+    bool isToJump = false; // once so much sound is held
+    Head head;
+    Head headBefore; // fades out after a jump
+    int32_t fadeLeft = 0;
+    int32_t fadeLength = 0;
 };

@@ -223,6 +223,8 @@ TEST_P(HarmonizerSound, StaysBoundedWhateverChanges)
 TEST_P(HarmonizerSound, AllocatesNothingOnceItPlays)
 {
     HarmonizerPlayer player(GetParam(), {20, 24, 31});
+    player.Get(Strumming).SetFloat(0.05);
+    player.Get(Octaves).SetInteger(-3); // slow voices keep their grains for long
     player.Start(44100, 2);
     const std::vector<float> input = Tone{220}.Make(0.4);
     player.Play(input);
@@ -230,11 +232,15 @@ TEST_P(HarmonizerSound, AllocatesNothingOnceItPlays)
     const float* inputs[] = {input.data(), input.data() + 1};
     float* outputs[] = {player.outputs[0].data(), player.outputs[1].data()};
     const AllocationCounter allocations;
-    for (int32_t i = 0; i < 300; ++i) {
+    for (int32_t i = 0; i < 1000; ++i) {
         player.Get(Pitch).SetFloat(i % 24 - 12);
-        player.Get(GrainSize).SetFloat(0.02 + 0.0001 * i);
-        const uint8_t note = static_cast<uint8_t>(40 + i / 2 % 50);
-        player.effect.info.midiProcessor->ProcessNote({.note = note, .on = i % 2 == 0});
+        player.Get(GrainSize).SetFloat(0.02 + 0.00005 * i);
+        if (i % 25 == 0) {
+            uint8_t note = static_cast<uint8_t>(50 + i / 25);
+            player.effect.info.midiProcessor->ProcessNote({.note = note, .on = true});
+            note -= 5;
+            player.effect.info.midiProcessor->ProcessNote({.note = note, .on = false});
+        }
         player.effect.OnParametersChanged();
         player.effect.Process(nullptr, inputs, outputs, 32 + i % 200);
     }
@@ -347,32 +353,66 @@ TEST(GranularHarmonizer, StrumsOneVoiceAfterTheOther)
         player.Start(48000);
         return player.Play(input);
     };
-    const std::vector<float> both = play({24, 31}), first = play({24}), second = play({31});
-    for (size_t i = 480; i < input.size(); ++i) {
-        ASSERT_NEAR(both[i] * std::sqrt(2.0f), first[i] + second[i - 479], 1e-5f);
+    const std::vector<float> all = play({24, 31, 36}), first = play({24}), second = play({31}),
+                             third = play({36});
+    for (size_t i = 2400; i < input.size(); ++i) {
+        ASSERT_NEAR(all[i] * std::sqrt(3.0f), first[i] + second[i - 479] + third[i - 959], 1e-5f);
     }
 }
 
-// The more voices there are, the softer is each.
-TEST(GranularHarmonizer, LetsAHeldVoiceGoOnWithoutClicksAsOthersComeAndGo)
+// However many voices there are, together they are as loud as one. Strummed ones move to other places.
+TEST(GranularHarmonizer, SingsOnAtItsLevelAsOtherVoicesComeAndGo)
 {
+    constexpr double kAngle = 2 * std::numbers::pi * 200 / 48000; // of one sample
+    for (int32_t variant = 0; variant < 8; ++variant) {
+        SCOPED_TRACE(variant);
+        const bool hasEnvelope = variant & 2, strums = variant & 4;
+        HarmonizerPlayer player(variant & 1);
+        player.effect.GetADSR().attack = player.effect.GetADSR().release = 0.05;
+        player.effect.GetADSR().sustain = 1;
+        player.effect.GetADSREnabled() = hasEnvelope;
+        player.Get(Strumming).SetFloat(strums ? 0.05 : 0);
+        player.Start(48000);
+        double last = 0;
+        for (int32_t block = 0; block < 400; ++block) {
+            for (const int32_t key : {12, 36}) { // above and below the singer
+                if (block == 100 + key || block == 250 + key) {
+                    const uint8_t note = static_cast<uint8_t>(36 + key);
+                    player.effect.info.midiProcessor->ProcessNote({.note = note, .on = block < 200});
+                }
+            }
+            std::vector<float> input(480); // whole periods of all voices
+            for (int32_t i = 0; i < 480; ++i) {
+                input[i] = static_cast<float>(std::sin(kAngle * (480 * block + i)));
+            }
+            double power = 0;
+            for (const float sample : player.Play(input)) {
+                ASSERT_LT(std::abs(sample - last), 2.5 * kAngle) << block;
+                power += sample * sample / 240;
+                last = sample;
+            }
+            if (block > 20) {
+                ASSERT_NEAR(10 * std::log10(power), 0, 1.5) << block;
+            }
+        }
+    }
+}
+
+TEST(GranularHarmonizer, ComesBackFromABentPitchWithoutAClick)
+{
+    constexpr double kAngle = 2 * std::numbers::pi * 200 / 44100; // of one sample
     for (const int32_t mode : {0, 1}) {
         HarmonizerPlayer player(mode);
-        player.effect.GetADSR().attack = player.effect.GetADSR().release = 0.05;
-        player.effect.GetADSREnabled() = true;
         player.Start();
-        constexpr double kAngle = 2 * std::numbers::pi * 200 / 44100; // of one sample
         double last = 0;
-        for (int32_t block = 0; block < 3000; ++block) {
-            if (block % 1000 == 500) {
-                player.effect.info.midiProcessor->ProcessNote({.note = 36 + 31, .on = block != 1500});
-            }
+        for (int32_t block = 0; block < 1000; ++block) {
+            player.effect.info.midiProcessor->ProcessPitchBend(0, 0, 0, block / 70 % 2);
             std::vector<float> input(64);
             for (int32_t i = 0; i < 64; ++i) {
                 input[i] = static_cast<float>(std::sin(kAngle * (64 * block + i)));
             }
             for (const float sample : player.Play(input)) {
-                ASSERT_LT(std::abs(sample - last), 3 * kAngle) << mode << " " << block;
+                ASSERT_LT(std::abs(sample - last), 1.5 * kAngle) << mode << " " << block;
                 last = sample;
             }
         }

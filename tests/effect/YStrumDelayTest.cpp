@@ -4,15 +4,16 @@
 
 #include <cmath>
 
+static constexpr int32_t kFadeLength = 100;
+
 // What it plays of a sound that rises by one with each sample tells how late it is.
 static float DelayNext(YStrumDelay& delay, float& sound)
 {
-    YStrumDelay::Head head;
-    delay.Advance(&head, 1);
     float samples[] = {++sound, -sound};
     for (int32_t channel = 0; channel < 2; ++channel) {
-        delay.Delay(channel, &head, &samples[channel], 1);
+        delay.Delay(channel, &samples[channel], 1);
     }
+    delay.Advance(1);
     EXPECT_EQ(samples[0], -samples[1]);
     return samples[0];
 }
@@ -20,11 +21,11 @@ static float DelayNext(YStrumDelay& delay, float& sound)
 TEST(YStrumDelay, StretchesTheSoundUnderWay)
 {
     YStrumDelay delay;
-    delay.Reset(2);
+    delay.Reset(2, kFadeLength);
     float sound = 0, last = 0;
     int32_t lastLength = 1;
     for (const int32_t length : {0, 480, 5000, 4999, 100, 3, 1000, 1}) {
-        delay.SetLength(length);
+        delay.SetLength(length, YStrumDelay::Change::Stretch);
         // Played at another speed, but nothing twice and nothing left out.
         const float speed = static_cast<float>(lastLength) / static_cast<float>(std::max(length, 1));
         for (int32_t i = 0; i < length; ++i) {
@@ -44,11 +45,12 @@ TEST(YStrumDelay, StretchesTheSoundUnderWay)
 TEST(YStrumDelay, FollowsASlide)
 {
     YStrumDelay delay;
-    delay.Reset(2);
+    delay.Reset(2, kFadeLength);
     float sound = 0, last = 0;
     for (int32_t i = 0; i < 100'000; ++i) {
         if (i % 32 == 0) {
-            delay.SetLength(2000 + static_cast<int32_t>(1000 * std::sin(i / 10'000.0)));
+            delay.SetLength(
+                2000 + static_cast<int32_t>(1000 * std::sin(i / 10'000.0)), YStrumDelay::Change::Stretch);
         }
         const float next = DelayNext(delay, sound);
         if (i > 10'000) {
@@ -56,5 +58,28 @@ TEST(YStrumDelay, FollowsASlide)
             ASSERT_NEAR(sound - next, 2000, 1000);
         }
         last = next;
+    }
+}
+
+TEST(YStrumDelay, GoesOnWhileItJumpsToAnotherLength)
+{
+    YStrumDelay delay;
+    delay.Reset(2, kFadeLength);
+    float sound = 0;
+    for (int32_t i = 0; i < 1000; ++i) {
+        DelayNext(delay, sound);
+    }
+    int32_t lastLength = 1;
+    for (const int32_t length : {5000, 480, 4999, 1}) {
+        delay.SetLength(length, YStrumDelay::Change::Jump);
+        for (int32_t i = 0; i < length + kFadeLength; ++i) {
+            const float next = DelayNext(delay, sound);
+            const float way = sound - next;
+            ASSERT_GE(way, std::min(lastLength, length) - 0.01f);
+            ASSERT_LE(way, std::max(lastLength, length) + 0.01f);
+        }
+        const float last = DelayNext(delay, sound);
+        ASSERT_EQ(last, sound - static_cast<float>(length));
+        lastLength = length;
     }
 }
