@@ -14,6 +14,7 @@
 #include "gui/widgets/YCheckBox.h"
 #include "gui/widgets/YPanel.h"
 #include "gui/widgets/YSelector.h"
+#include "gui/window/EnabledControls.h"
 #include "gui/window/YStyle.h"
 
 namespace {
@@ -61,6 +62,19 @@ void SetStairs(YEnvelope& envelope, std::span<const float> levels)
 
 bool IsChecked(const YOnNotifyParams& change) { return static_cast<YCheckBox*>(change.sender)->IsChecked(); }
 
+bool IsLocked(const YEnvelopePoint& point) { return (point.flags & YEnvelopePoint::Locked) != 0; }
+
+bool AreLocked(const YEnvelopePointRefs& points, const YEnvelopeSnapshot& shown)
+{
+    return std::ranges::all_of(
+        points, [&](const YEnvelopePoint* point) { return IsLocked(*shown.FindCopy(point)); });
+}
+
+void SetFlag(YEnvelopePoint& point, YEnvelopePoint::Flag flag, bool isOn)
+{
+    point.flags = isOn ? point.flags | flag : point.flags & ~flag;
+}
+
 } // namespace
 
 YEnvelopeGraphMenu::YEnvelopeGraphMenu(YGraphEditor& editor, YEnvelopeGraph& graph,
@@ -91,6 +105,7 @@ YEnvelopeGraphMenu::YEnvelopeGraphMenu(YGraphEditor& editor, YEnvelopeGraph& gra
     AddActionRow(shown.envelope);
     AddCurvaturePanel(*shown.FindCopy(points[0]));
     AddSmoothingPanel(*shown.FindCopy(points[0]));
+    SetEnabledForControls(pointControls, !AreLocked(listed, shown));
 }
 
 YEnvelopeGraphMenu::~YEnvelopeGraphMenu() = default;
@@ -111,10 +126,8 @@ void YEnvelopeGraphMenu::AddModeRow(const YEnvelopeSnapshot& shown)
         "Drawing mode hides smoothing and curvatures and lets you draw the shape.",
         shown.envelope.drawingMode)
         .OnChange.AddHandler<&YEnvelopeGraphMenu::OnGlobalChange<&YEnvelope::drawingMode>>(this);
-    const bool areLocked = std::ranges::all_of(listed,
-        [&](const YEnvelopePoint* point) { return shown.FindCopy(point)->flags & YEnvelopePoint::Locked; });
-    AddBox(row, "Locked", "Locked", "Locked points cannot be moved or changed.", areLocked)
-        .OnChange.AddHandler<&YEnvelopeGraphMenu::OnFlagChange<YEnvelopePoint::Locked>>(this);
+    AddBox(row, "Locked", "Locked", "Locked points cannot be moved or changed.", AreLocked(listed, shown))
+        .OnChange.AddHandler<&YEnvelopeGraphMenu::OnLockedChange>(this);
 }
 
 void YEnvelopeGraphMenu::AddSnapRow(const YGraphEditor& graphEditor, const YEnvelope& shown)
@@ -155,20 +168,28 @@ void YEnvelopeGraphMenu::AddActionRow(const YEnvelope& shown)
 {
     YLayout& row = AddLayout<YLayoutTop>();
     if (listed.size() > 2) {
-        AddButton(
-            row, "Distribute", "Distribute points", "Makes all points equally spaced.", YStdIcon::Process)
-            .OnClick.AddHandler<&YEnvelopeGraphMenu::OnDistribute>(this);
+        YButton& distribute = AddButton(
+            row, "Distribute", "Distribute points", "Makes all points equally spaced.", YStdIcon::Process);
+        distribute.OnClick.AddHandler<&YEnvelopeGraphMenu::OnDistribute>(this);
+        pointControls.emplace_back(&distribute);
     }
-    AddButton(row, "Randomize", "Randomize", "Modifies Y coordinates slightly.", YStdIcon::Process)
-        .OnClick.AddHandler<&YEnvelopeGraphMenu::OnRandomize>(this);
+    YButton& randomize =
+        AddButton(row, "Randomize", "Randomize", "Modifies Y coordinates slightly.", YStdIcon::Process);
+    randomize.OnClick.AddHandler<&YEnvelopeGraphMenu::OnRandomize>(this);
+    pointControls.emplace_back(&randomize);
     YButton& clear = AddButton(row, "Clear", "Clear points", "Deletes all points.", YStdIcon::Delete);
-    clear.enabled = shown.points.GetCount() > graph.minPointCount;
     clear.OnClick.AddHandler<&YEnvelopeGraphMenu::OnClearPoints>(this);
+    if (shown.points.GetCount() > graph.minPointCount) {
+        pointControls.emplace_back(&clear);
+    } else {
+        clear.enabled = false;
+    }
 }
 
 void YEnvelopeGraphMenu::AddCurvaturePanel(const YEnvelopePoint& first)
 {
     YPanel& panel = AddPanel(*this, "Curvature");
+    pointControls.emplace_back(&panel);
     auto& selector = panel.AddLayout<YLayoutTop>().Add<YSelector>("Value");
     selector.controlType = YControlType::NoBackground;
     for (int32_t i = 0; i < kSegmentTypeCount; ++i) {
@@ -191,6 +212,7 @@ void YEnvelopeGraphMenu::AddCurvaturePanel(const YEnvelopePoint& first)
 void YEnvelopeGraphMenu::AddSmoothingPanel(const YEnvelopePoint& first)
 {
     YPanel& panel = AddPanel(*this, "Smoothing");
+    pointControls.emplace_back(&panel);
     YLayout& row = panel.AddLayout<YLayoutTop>();
     AddBox(row, "LockSides", "Lock sides", "If enabled smoothing factor will be equal on both sides.",
         first.flags & YEnvelopePoint::LockSides)
@@ -229,7 +251,9 @@ void YEnvelopeGraphMenu::EditEach(const std::function<void(YEnvelopePoint&)>& ch
 {
     EditListed([&](YEnvelope&, const Points& points) {
         for (YEnvelopePoint* point : points) {
-            change(*point);
+            if (!IsLocked(*point)) {
+                change(*point);
+            }
         }
     });
 }
@@ -239,10 +263,20 @@ template <bool YEnvelope::*setting> void YEnvelopeGraphMenu::OnGlobalChange(YOnN
     graph.EditSettings([isOn = IsChecked(change)](YEnvelope& edited) { edited.*setting = isOn; });
 }
 
+void YEnvelopeGraphMenu::OnLockedChange(YOnNotifyParams& change)
+{
+    const bool isOn = IsChecked(change);
+    EditListed([&](YEnvelope&, const Points& points) {
+        for (YEnvelopePoint* point : points) {
+            SetFlag(*point, YEnvelopePoint::Locked, isOn);
+        }
+    });
+    SetEnabledForControls(pointControls, !isOn);
+}
+
 template <YEnvelopePoint::Flag flag> void YEnvelopeGraphMenu::OnFlagChange(YOnNotifyParams& change)
 {
-    EditEach([isOn = IsChecked(change)](
-                 YEnvelopePoint& point) { point.flags = isOn ? point.flags | flag : point.flags & ~flag; });
+    EditEach([isOn = IsChecked(change)](YEnvelopePoint& point) { SetFlag(point, flag, isOn); });
 }
 
 template <int32_t YEnvelope::*units> void YEnvelopeGraphMenu::OnOverrideUnits()
@@ -302,11 +336,19 @@ void YEnvelopeGraphMenu::OnStepSequencer()
     }
 }
 
+// Evenly between the first, the last and the locked ones.
 void YEnvelopeGraphMenu::OnDistribute()
 {
     EditListed([](YEnvelope& edited, const Points& points) {
-        for (size_t i = 1; i + 1 < points.size(); ++i) {
-            points[i]->x = YGraphRange{points.front()->x, points.back()->x}.At(i / (points.size() - 1.0));
+        for (size_t from = 0, to = 1; to < points.size(); ++to) {
+            if (to + 1 < points.size() && !IsLocked(*points[to])) {
+                continue;
+            }
+            const YGraphRange span{points[from]->x, points[to]->x};
+            for (size_t i = from + 1; i < to; ++i) {
+                points[i]->x = span.At(static_cast<double>(i - from) / (to - from));
+            }
+            from = to;
         }
         edited.SortPoints(); // they may have passed points that are not listed
     });
@@ -314,12 +356,8 @@ void YEnvelopeGraphMenu::OnDistribute()
 
 void YEnvelopeGraphMenu::OnRandomize()
 {
-    EditListed([](YEnvelope& edited, const Points& points) {
-        for (YEnvelopePoint* point : points) {
-            point->y +=
-                ((DrawBits() & 0x7FFF) - 16383) / 16384.0 * kRandomShare * (edited.maxY - edited.minY);
-        }
-    });
+    const double most = kRandomShare * graph.GetRanges().y.GetLength();
+    EditEach([&](YEnvelopePoint& point) { point.y += ((DrawBits() & 0x7FFF) - 16383) / 16384.0 * most; });
 }
 
 void YEnvelopeGraphMenu::OnClearPoints()

@@ -30,9 +30,10 @@ private:
 
     // The change gets those of the listed points that still exist.
     void EditListed(const std::function<void(YEnvelope&, const Points&)>& change);
-    void EditEach(const std::function<void(YEnvelopePoint&)>& change);
+    void EditEach(const std::function<void(YEnvelopePoint&)>& change); // but for the locked ones
 
     template <bool YEnvelope::*setting> void OnGlobalChange(YOnNotifyParams& change);
+    void OnLockedChange(YOnNotifyParams& change);
     template <YEnvelopePoint::Flag flag> void OnFlagChange(YOnNotifyParams& change);
     template <int32_t YEnvelope::*units> void OnOverrideUnits();
     void OnUnitsChosen();
@@ -50,6 +51,7 @@ private:
     YEnvelopeGraph& graph;
     YEnvelopePointRefs listed; // ordered by address
     std::optional<YPoint> insertAt;
+    std::vector<YControlWatch> pointControls; // of no use while all listed points are locked
     std::array<YBitmap, kSegmentTypeCount> icons;
     std::unique_ptr<YMenu> unitsMenu;
     int32_t YEnvelope::*askedUnits = nullptr;

@@ -41,7 +41,7 @@ void RemoveTwins(YEnvelope& envelope)
 {
     for (int32_t i = envelope.points.GetCount(); i-- > 1;) {
         const YEnvelopePoint &before = *envelope.points[i - 1], &point = *envelope.points[i];
-        if (point.x == before.x && point.y == before.y) {
+        if (point.x == before.x && point.y == before.y && !(point.flags & Locked)) {
             envelope.points.RemoveAt(i);
         }
     }
@@ -208,7 +208,9 @@ bool YEnvelopeGraph::OnWheel(const YSystemEvent& event, YPoint place)
     const double step = GetWheelSteps(event) * kSmoothingStep;
     Edit([&](YEnvelope& edited) {
         for (YEnvelopePoint* point : edited.points) {
-            if (point == snapshot.originals[hit] || (point->flags & snapshot[hit].flags & Selected)) {
+            const bool isMeant =
+                point == snapshot.originals[hit] || (point->flags & snapshot[hit].flags & Selected);
+            if (isMeant && !(point->flags & Locked)) {
                 point->smoothX1 = std::clamp(point->smoothX1 + step, 0.0, 1.0);
                 point->smoothX2 =
                     point->flags & LockSides ? point->smoothX1 : std::clamp(point->smoothX2 + step, 0.0, 1.0);
@@ -235,11 +237,8 @@ bool YEnvelopeGraph::OnKeyDown(const YSystemEvent& event)
         return false;
     }
     Edit([](YEnvelope& edited) {
-        const auto isSelected = [](const YEnvelopePoint& point) { return (point.flags & Selected) != 0; };
-        const bool hasSelection = std::ranges::any_of(
-            edited.points, [&](const YEnvelopePoint* point) { return isSelected(*point); });
-        DeletePoints(edited, isSelected);
-        return hasSelection;
+        return DeletePoints(
+            edited, [](const YEnvelopePoint& point) { return (point.flags & Selected) != 0; });
     });
     NotifyPendingChange();
     return true;
@@ -508,7 +507,7 @@ void YEnvelopeGraph::DrawPoints(YPoint place, int32_t previousX)
             if (IsFree(point) && !edited.snapToGridX) {
                 edited.points.RemoveAt(i);
             } else {
-                point.y = point.flags & FixedY ? point.y : y;
+                point.y = point.flags & (FixedY | Locked) ? point.y : y;
                 mayAdd = false;
             }
         }
@@ -527,7 +526,7 @@ void YEnvelopeGraph::ErasePoints(int32_t x, int32_t previousX)
     Edit([&](YEnvelope& edited) {
         return DeletePoints(edited, [&](const YEnvelopePoint& point) {
             const int32_t column = TruncatePixel(xMapping.ToPixel(point.x));
-            return IsFree(point) && column >= sweep.first && column <= sweep.second;
+            return column >= sweep.first && column <= sweep.second;
         });
     });
 }

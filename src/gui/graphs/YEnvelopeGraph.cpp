@@ -194,10 +194,11 @@ int32_t FindPoint(const YEnvelope& envelope, const YEnvelopePoint* point)
 
 bool DeletePoints(YEnvelope& envelope, const std::function<bool(const YEnvelopePoint&)>& isDoomed)
 {
+    constexpr uint8_t kKept = YEnvelopePoint::FixedX | YEnvelopePoint::FixedY | YEnvelopePoint::Locked;
     const int32_t oldCount = envelope.points.GetCount();
     for (int32_t i = oldCount; i-- > 0;) {
         YEnvelopePoint& point = *envelope.points[i];
-        if (!(point.flags & (YEnvelopePoint::FixedX | YEnvelopePoint::FixedY)) && isDoomed(point)) {
+        if (!(point.flags & kKept) && isDoomed(point)) {
             envelope.points.RemoveAt(i);
         }
     }

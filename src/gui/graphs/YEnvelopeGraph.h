@@ -133,7 +133,7 @@ private:
 
 int32_t FindPoint(const YEnvelope& envelope, const YEnvelopePoint* point); // by its address, or -1
 
-// Deletes the points that `isDoomed` chooses, except those that are fixed along an axis.
+// Deletes the points that `isDoomed` chooses, except those that are locked or fixed along an axis.
 bool DeletePoints(YEnvelope& envelope, const std::function<bool(const YEnvelopePoint&)>& isDoomed);
 
 // The nearest of the grid's lines and of 0 and 1, the upper of two. Without lines the fraction itself.

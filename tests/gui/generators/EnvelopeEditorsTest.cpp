@@ -150,7 +150,7 @@ TEST_F(EnvelopeEditor, TheHostDeletesNothingOfItsOwn)
     EXPECT_TRUE(reachesHost(YKeyCode::Space));
 }
 
-TEST_F(EnvelopeEditor, ALockedPointIsNeitherBentNorSmoothedNorMoved)
+TEST_F(EnvelopeEditor, ALockedPointStaysAsItIs)
 {
     Point(1).flags |= Locked;
     const std::vector<double> before = Play(envelope);
@@ -158,6 +158,47 @@ TEST_F(EnvelopeEditor, ALockedPointIsNeitherBentNorSmoothedNorMoved)
         desktop.DragBy(At(x, y), {30, 30});
         EXPECT_EQ(Play(envelope), before) << x;
     }
+    desktop.TurnWheel(At(0.5, 0.8), 4);
+    desktop.DoubleClick(At(0.5, 0.8));
+    desktop.DragTo(At(0.4, 0.5), At(0.6, 0.5), YKey::Ctrl, MouseButton::Right);
+    desktop.PressKey(KeyCodeOf('A'), YKey::Ctrl);
+    desktop.PressKey(YKeyCode::Delete);
+    EXPECT_EQ(Play(envelope), before);
+
+    for (const bool isSnapping : {false, true}) {
+        envelope.snapToGridX = isSnapping;
+        desktop.DragTo(At(0.45, 0.3), At(0.55, 0.3), YKey::Ctrl);
+        EXPECT_EQ(Play(envelope)[25], 0.8) << "drawn over";
+    }
+}
+
+TEST_F(EnvelopeEditor, MenuLeavesLockedPointsAsTheyAre)
+{
+    for (const double x : {0.1, 0.6, 0.7}) {
+        envelope.points.Insert(x < 0.5 ? 1 : Count() - 1, std::make_unique<YEnvelopePoint>(x, 0.5));
+    }
+    for (YEnvelopePoint* const point : envelope.points) {
+        point->c = point->smoothX1 = point->smoothX2 = 0.3;
+    }
+    Point(2).flags |= Locked;
+    const YEnvelopePoint locked = Point(2);
+
+    desktop.RightClick(At(0.9, 0.9));
+    desktop.Click("Distribute");
+    EXPECT_DOUBLE_EQ(Point(1).x, 0.25) << "evenly up to the locked one";
+    EXPECT_DOUBLE_EQ(Point(3).x, 0.5 + 0.5 / 3);
+    desktop.Click("Randomize");
+    EXPECT_NE(Point(1).y, 0.5);
+    for (const char* const panel : {"Curvature", "Smoothing"}) {
+        desktop.Click(desktop.Find("Clear", &desktop.Find(panel)));
+    }
+    EXPECT_EQ(Point(1).c + Point(1).smoothX1, 0);
+    desktop.Click(*desktop.Find("Randomize").placingLayout->GetControls().back());
+
+    ASSERT_EQ(Count(), 3) << "the ends are fixed";
+    const YEnvelopePoint& left = Point(1);
+    EXPECT_EQ(std::tuple(left.x, left.y, left.c, left.smoothX1, left.smoothX2),
+        std::tuple(locked.x, locked.y, locked.c, locked.smoothX1, locked.smoothX2));
 }
 
 TEST_F(EnvelopeEditor, BendsSmoothsAndMovesLines)
@@ -173,6 +214,20 @@ TEST_F(EnvelopeEditor, BendsSmoothsAndMovesLines)
     desktop.DragTo(At(0.875, 0.35), At(0.875, 0.45));
     EXPECT_NEAR(Point(1).y, 0.9, kPixel);
     EXPECT_NEAR(Point(2).y, 0.3, kPixel);
+}
+
+TEST_F(EnvelopeEditor, TheWheelSmoothsAllSelectedPointsOnBothSides)
+{
+    for (const int32_t index : {1, 2}) {
+        Point(index).flags = (Point(index).flags | Selected) & ~LockSides;
+        Point(index).smoothX2 = 0.5;
+    }
+    desktop.TurnWheel(At(0.5, 0.8), 4);
+    for (const int32_t index : {1, 2}) {
+        EXPECT_NEAR(Point(index).smoothX1, 0.2, 1e-9);
+        EXPECT_NEAR(Point(index).smoothX2, 0.7, 1e-9);
+    }
+    EXPECT_EQ(Point(0).smoothX1, 0);
 }
 
 TEST_F(EnvelopeEditor, DrawsAndErases)
@@ -209,6 +264,45 @@ TEST_F(EnvelopeEditor, ShowsTheCurveThatIsPlayed)
     EXPECT_GT(desktop.GetPixel(At(0.37, y - 0.04)).green, desktop.GetPixel(At(0.37, y + 0.04)).green + 30);
 }
 
+TEST_F(EnvelopeEditor, FillsFromTheBaseToTheCurve)
+{
+    desktop.Run([&] {
+        control->graph.baseValue = 0.5;
+        control->Actualise();
+    });
+    const auto getGreen = [&](double x, double y) { return int{desktop.GetPixel(At(x, y)).green}; };
+    EXPECT_GT(getGreen(0.46, 0.55), getGreen(0.46, 0.45) + 10);
+    EXPECT_GT(getGreen(0.04, 0.45), getGreen(0.04, 0.55) + 10);
+}
+
+TEST_F(EnvelopeEditor, ShowsPointsAndHandlesAndWhatIsSelectedOrLocked)
+{
+    const auto getColor = [&](double x, double y, YPoint offset = {}) {
+        return desktop.GetPixel({*editor, *At(x, y).point + offset});
+    };
+    const auto getMarks = [&](bool areShown) {
+        desktop.Run([&] {
+            control->graph.interactive = areShown;
+            editor->Repaint();
+        });
+        return std::array{getColor(0.5, 0.8, {0, -2}), getColor(0.5, 0.8, {8, 4}), getColor(0.25, 0.5, {0, -2})};
+    };
+    const auto bare = getMarks(false), marked = getMarks(true);
+    for (size_t i = 0; i < bare.size(); ++i) {
+        EXPECT_NE(bare[i], marked[i]) << std::array{"point", "smoothing bar", "curvature circle"}[i];
+    }
+
+    desktop.Run([&] {
+        Point(1).flags |= Locked;
+        editor->Repaint();
+    });
+    const YColor locked = getColor(0.5, 0.8);
+    EXPECT_GT(locked.red, locked.green + 200);
+    desktop.PressKey(KeyCodeOf('A'), YKey::Ctrl);
+    const YColor selected = getColor(0.5, 0.8);
+    EXPECT_GT(selected.green, selected.red + 200);
+}
+
 TEST_F(EnvelopeEditor, MenuChangesTheClickedPoint)
 {
     Point(1).c = Point(1).smoothX1 = 0.5;
@@ -219,12 +313,14 @@ TEST_F(EnvelopeEditor, MenuChangesTheClickedPoint)
     auto& types = desktop.Find<YSelector>("Value");
     const YRect cell = desktop.Run([&] { return types.GetItemRect(9); });
     desktop.Click({types, YPoint{cell.left + 9, cell.top + 9}});
-    for (const char* box : {"Locked", "LockSides", "Proportional", "FasterSmoothness"}) {
+    for (const char* box : {"LockSides", "Proportional", "FasterSmoothness"}) {
         ClickMark(box);
     }
     desktop.Click(desktop.Find("Clear", &desktop.Find("Curvature")));
     desktop.Click(desktop.Find("Clear", &desktop.Find("Smoothing")));
     desktop.Click("Randomize");
+    ClickMark("Locked");
+    EXPECT_FALSE(desktop.Find("Randomize").IsEnabled());
     desktop.Click("okbutton");
 
     EXPECT_EQ(Point(1).type, Saw);
