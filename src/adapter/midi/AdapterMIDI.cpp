@@ -63,6 +63,13 @@ static bool IsItsNote(const YNoteController& slot, int32_t note)
     return anyOctave ? note % 12 == slot.note % 12 : note == slot.note;
 }
 
+static bool IsNearerToValue(const YNoteController& slot, double present)
+{
+    constexpr double kRounding = 1e-6; // of the parameter, which may not give back quite what it was set to
+    return std::abs(slot.value.asFloat.value - present) + kRounding
+        < std::abs(slot.maxValue.asFloat.value - present);
+}
+
 static void SetTargetFromKey(
     YEffectAdapter& adapter, const YNoteController& slot, const YMIDINoteEvent& event)
 {
@@ -74,7 +81,7 @@ static void SetTargetFromKey(
         if (!event.on) {
             return;
         }
-        on = adapter.GetParameter(slot.parameterIndex) < 0.5;
+        on = IsNearerToValue(slot, adapter.GetParameter(slot.parameterIndex));
     }
     SetTarget(adapter, slot, on ? slot.maxValue.asFloat.value : slot.value.asFloat.value);
 }

@@ -161,6 +161,20 @@ TEST(AdapterMIDI, SwitchesByKeys)
     }
 }
 
+TEST(AdapterMIDI, SwitchesToAndFroWhereverItsEndsLie)
+{
+    for (const auto& [value, maxValue] : {std::pair(0.1, 0.4), {0.9, 0.6}, {0.0, 0.01}}) {
+        MIDIControl test;
+        test.noteSlot.mode = NoteMode::Switch;
+        test.noteSlot.value.asFloat.value = value;
+        test.noteSlot.maxValue.asFloat.value = maxValue;
+        for (const double expected : {value, maxValue, value, maxValue}) { // the knob starts in its middle
+            test.Send(kNoteOn, 48, 127);
+            EXPECT_DOUBLE_EQ(test.Get(kKnob), expected) << maxValue;
+        }
+    }
+}
+
 // ---- Presets and learning
 
 TEST(AdapterMIDI, StepsThroughPresets)
