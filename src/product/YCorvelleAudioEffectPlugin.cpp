@@ -105,7 +105,11 @@ void YCorvelleAudioEffectPlugin::SelectSlot(int32_t slot)
     OnChangePreset();
 }
 
-void YCorvelleAudioEffectPlugin::OnABClick() { SelectSlot(previousSlot < 0 ? 1 : previousSlot); }
+// The previous slot is the present one where a state brought it.
+void YCorvelleAudioEffectPlugin::OnABClick()
+{
+    SelectSlot(previousSlot != activeSlot ? previousSlot : activeSlot == 0 ? 1 : 0);
+}
 
 void YCorvelleAudioEffectPlugin::OnChangePreset(FrameGuard::For purpose)
 {

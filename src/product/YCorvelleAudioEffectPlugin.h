@@ -57,7 +57,7 @@ private:
     YXMLItem slots[kSlotCount]; // under `editorLock`; the active one is outdated
     YSharedValue<int32_t> activeSlot = 0;
     YSharedValue<int32_t> requestedSlot = 0;
-    int32_t previousSlot = -1; // none yet
+    int32_t previousSlot = 1; // for "A/B", which leads to B at first
     YSettingsBackup randomBackup;
 
     struct Morph {

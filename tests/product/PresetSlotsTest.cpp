@@ -52,6 +52,24 @@ TEST_F(PresetSlots, KeepTheirSettingsWhileOthersAreLive)
     EXPECT_EQ(plugin->GetBandCount(), 6);
 }
 
+TEST_F(PresetSlots, LeadToAnotherOneAfterAProjectCameWithThePreviousOne)
+{
+    const auto saving = MakePlugin();
+    const std::string onA = Save(*saving);
+    saving->SelectSlot(1);
+    const std::string onB = Save(*saving);
+
+    const auto plugin = MakePlugin();
+    Load(*plugin, onB);
+    for (const int32_t slot : {0, 1, 0, 1}) {
+        plugin->OnABClick();
+        EXPECT_EQ(plugin->GetActiveSlot(), slot);
+    }
+    Load(*plugin, onA); // the slot before B
+    plugin->OnABClick();
+    EXPECT_EQ(plugin->GetActiveSlot(), 1);
+}
+
 TEST_F(PresetSlots, FollowProgramChangesWhileAnEditorShowsThem)
 {
     const auto plugin = MakePlugin();
