@@ -2,6 +2,7 @@
 #include "core/YException.h"
 #include "dsp/VectorRoutines.h"
 #include "plugin/YAudioEffectPlugin.h"
+#include "plugin/YHostMessenger.h"
 #include "plugin/YWindowSystemLink.h"
 
 #include <cmath>
@@ -27,6 +28,9 @@ void YAudioEffectPluginToAudioPluginAdapter::InitProcessing()
 void YAudioEffectPluginToAudioPluginAdapter::ResetProcessing()
 {
     ChangeEverything("ResetProcessing", [] {});
+    if (YHostMessenger* const host = GetHostAdapter()) {
+        host->ReportLatency(); // though it is the same: the host may have missed it
+    }
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart()

@@ -36,6 +36,12 @@ TEST(AdapterProcessing, TellsTheHostOfTheLatencyWithoutHoldingLocks)
     plugin.Store({YStoreMode::Load, state});
     EXPECT_EQ(host.latency, 300);
 
+    host.latency = 0; // as if it had missed it
+    plugin.InitProcessing();
+    EXPECT_EQ(host.latency, 0) << "hosts may stop for each report";
+    plugin.ResetProcessing();
+    EXPECT_EQ(host.latency, 300) << "the user asked for it";
+
     plugin.GenerateRandomSettings(0.5);
     EXPECT_FALSE(host.wasCalledUnderLock);
 }
