@@ -204,16 +204,17 @@ bool ParameterSignalGenerator::RandomizeObject(double amount)
 
 void ParameterSignalGenerator::RandomizeLayers(double amount)
 {
-    const auto drawMove = [&] { return (DrawPosition() - 0.5) * 2 * amount; };
+    const bool isFull = amount >= 1;
 
-    const double shape = std::clamp(generator.shapePosition / kLastShape + drawMove(), 0.0, 1.0);
+    const double shape = std::clamp(generator.shapePosition / kLastShape + DrawMove(amount), 0.0, 1.0);
     generator.shapePosition = shape * kLastShape;
 
     DrawPosition(); // the number of draws is part of what a seed gives
-    generator.envelopeDepth = DrawPosition();
+    const double morph = isFull ? DrawPosition() : generator.envelopeDepth + DrawMove(amount);
+    generator.envelopeDepth = std::clamp(morph, 0.0, 1.0);
 
     const double depth =
-        amount < 1 ? generator.steps.depth + drawMove() * 0.25 : std::pow(DrawPosition(), 20);
+        isFull ? std::pow(DrawPosition(), 20) : generator.steps.depth + DrawMove(amount) * 0.25;
     generator.steps.depth = std::clamp(depth, 0.0, 1.0);
 }
 

@@ -138,8 +138,15 @@ protected:
         adsr.Update();
     }
 
-    bool RandomizeObject(double) override
+    // But for the delay.
+    bool RandomizeObject(double amount) override
     {
+        if (amount < 1) {
+            for (int32_t i = 1; IsSetting(i); ++i) {
+                SetValue(i, GetScale(i).ToValue(GetParameter(i) + DrawMove(amount)));
+            }
+            return true;
+        }
         const auto drawSquare = [] {
             const double drawn = DrawPosition();
             return drawn * drawn;

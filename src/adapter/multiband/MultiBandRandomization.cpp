@@ -17,7 +17,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::RandomizeParameters(double
     for (int32_t i = 0; i < bandCount - 1; ++i) {
         limits[i].asFloat.value = sorted[i];
     }
-    for (int32_t i = 0; i < bandCount; ++i) {
+    for (int32_t i = 0; amount >= 1 && i < bandCount; ++i) {
         bands[i].gain.asFloat.value = 0;
         bands[i].panorama.asFloat.value = 0;
     }

@@ -175,10 +175,7 @@ void YParameterDescriptor::Randomize(double amount, bool force)
         return;
     }
     const bool isFull = std::abs(amount - 1) < 1e-50;
-    const auto drawMove = [&](double range) {
-        const double reach = range * amount;
-        return DrawPosition() * 2 * reach - reach;
-    };
+    const auto drawMove = [&](double range) { return DrawMove(range * amount); };
     const auto drawSwitch = [&](YSharedValue<bool>& on) {
         if (amount + 1e-50 >= 0.5) {
             on = DrawCoin();

@@ -1,5 +1,6 @@
 #include "tests/adapter/TestHost.h"
 #include "tests/adapter/multiband/TestBands.h"
+#include "tests/TextPrinting.h"
 #include "tests/presets/LibraryFolder.h"
 
 #include "adapter/multiband/YBandSettings.h"
@@ -12,19 +13,46 @@ TEST(MultiBandRandomization, LeavesTheBandsInOrder)
 {
     const ScratchFolder scratch;
     TestBands plugin(6);
-    plugin.bands[2].gain.asFloat.value = 5;
     int32_t emptyBands = 0;
     for (int i = 0; i < 20; ++i) {
+        plugin.bands[2].gain.asFloat.value = 5;
         plugin.GenerateRandomSettings(i % 2 ? 1 : 0.3);
         for (int32_t limit = 1; limit < 5; ++limit) {
             const double width = plugin.limits[limit].asFloat.value - plugin.limits[limit - 1].asFloat.value;
             EXPECT_GE(width, 0);
             emptyBands += i % 2 && width < 1e-6; // small moves may end at the edge of the range
         }
-        EXPECT_EQ(plugin.bands[2].gain.asFloat.value, 0);
+        EXPECT_EQ(plugin.bands[2].gain.asFloat.value, i % 2 ? 0 : 5);
         EXPECT_TRUE(std::isfinite(plugin.Play({MakeTone(300, 2000), MakeTone(300, 2000)})[0].back()));
     }
     EXPECT_LT(emptyBands, 15) << "the limits change places instead of pushing each other";
+}
+
+TEST(MultiBandRandomization, VariesEverySettingByASmallAmountOnly)
+{
+    const ScratchFolder scratch;
+    TestBands plugin(6);
+    plugin.GenerateRandomSettings(1);
+    plugin.bands[2].gain.asFloat.value = 5;
+    plugin.bands[2].panorama.asFloat.value = 0.5;
+    std::vector<double> before(plugin.GetTotalParameterCount());
+    std::set<std::string> moved;
+    for (int round = 0; round < 5; ++round) {
+        for (int32_t i = 0; i < std::ssize(before); ++i) {
+            before[i] = plugin.GetParameter(i);
+        }
+        plugin.GenerateRandomSettings(0.1);
+        for (int32_t i = 0; i < std::ssize(before); ++i) {
+            if (plugin.GetParameterType(i) == YParameterType::Float && plugin.GetParameter(i) != before[i]) {
+                EXPECT_NEAR(plugin.GetParameter(i), before[i], 0.1 + 1e-6) << ToStd(plugin.GetParameterID(i));
+                moved.insert(ToStd(plugin.GetParameterID(i)));
+            }
+        }
+    }
+    EXPECT_TRUE(moved.contains("LFO 1 - Envelope - Attack"));
+    EXPECT_TRUE(moved.contains("LFO 1 - Shape - Custom morph"));
+    EXPECT_EQ(plugin.bands[2].gain.asFloat.value, 5);
+    EXPECT_EQ(plugin.bands[2].panorama.asFloat.value, 0.5);
 }
 
 TEST(MultiBandRandomization, ReachesTheEffectOfEachBandInUse)
