@@ -191,7 +191,7 @@ void YAudioPlugin::SetUpsamplingFactor(int32_t factor)
     }
 }
 
-double YAudioPlugin::GetCompensationGain() const { return frame->GetGainCompensation().GetGain(); }
+double YAudioPlugin::TakeMeasuredGain() { return frame->GetGainCompensation().TakeMeasuredGain(); }
 
 void YAudioPlugin::RestartParameterRamps() { frame->GetRamps().Restart(); }
 

@@ -152,8 +152,9 @@ public:
     void SetUpsamplingFactor(int32_t factor);
     int32_t GetUpsamplingFactor() const { return upsamplingFactor; }
 
-    // What the gain compensation multiplies the sound by at the moment; 0 before it has measured anything.
-    double GetCompensationGain() const;
+    // What makes the output as loud as the input, as the gain compensation found within the last seconds. It
+    // then measures anew. 0 before it has measured anything.
+    double TakeMeasuredGain();
 
     // Makes the output gain of the effect stronger by a factor; false when it has none.
     virtual bool ApplyGainCorrection(double) { return false; }

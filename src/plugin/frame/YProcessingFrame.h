@@ -35,7 +35,7 @@ public:
 
     int32_t GetUpsamplingLatency() const { return upsamplingLatency; } // in samples of the host
     const YChannelRouter& GetRouter() const { return router; }
-    const YGainCompensationStage& GetGainCompensation() const { return gainCompensation; }
+    YGainCompensationStage& GetGainCompensation() { return gainCompensation; }
     YParameterRamps& GetRamps() { return ramps; }
 
 private:
