@@ -6,16 +6,6 @@
 
 #include <cmath>
 
-// Calls the action with the place, the group and the number of each channel.
-template <typename Action> static void ForEachChannel(int32_t groups, int32_t channels, const Action& action)
-{
-    for (int32_t group = 0; group < groups; ++group) {
-        for (int32_t channel = 0; channel < channels; ++channel) {
-            action(group * kGroupStride + channel, group, channel);
-        }
-    }
-}
-
 // A channel that the host leaves out within a group shares the one before it. Null when the host has fewer
 // channels, or lacks the whole group.
 template <typename Sample>
@@ -52,6 +42,7 @@ void YProcessingFrame::ChooseChannels(int32_t newChannelsPerGroup)
     counts = {plugin.GetInputGroupCount(), plugin.GetOutputGroupCount(), plugin.GetInputChannelCount(),
         plugin.GetOutputChannelCount()};
     channelsPerGroup = std::max(newChannelsPerGroup, counts.GetChannels());
+    bypass.Restart();
     Reserve(longestBlock);
 }
 
@@ -60,11 +51,7 @@ void YProcessingFrame::FitToLatency()
     PrepareUpsampling();
     router.Prepare(counts, plugin.GetLatency(), longestBlock * upsampling.factor);
     latency = plugin.ComputeLatency();
-    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
-        if (bypassDelays[place].GetLength() != latency) {
-            ResetDelay(bypassDelays[place], latency, longestBlock);
-        }
-    });
+    bypass.Prepare(counts, channelsPerGroup, latency, longestBlock, plugin.GetHostSampleRate());
     compensatesGain = plugin.settings.gainCompensation || plugin.settings.measuresGain;
     if (compensatesGain) {
         gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock,
@@ -76,7 +63,7 @@ void YProcessingFrame::Reserve(int32_t count)
 {
     longestBlock = std::max(longestBlock, count);
     ForEachChannel(counts.GetGroups(), channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
-        for (YArray<float>* buffer : {&inputs[place], &outputs[place], &unheard[place]}) {
+        for (YArray<float>* buffer : {&inputs[place], &outputs[place]}) {
             if (buffer->GetCount() < longestBlock) {
                 buffer->SetCount(longestBlock);
             }
@@ -130,13 +117,14 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     TakeInputs(host, block);
     TakeOutputs(host, block);
 
-    if (isBypassed) {
-        Bypass(block);
-    } else {
-        PassThrough(block, counts.GetChannels());
+    bypass.TakeInputs(block, isBypassed);
+    if (bypass.FeedsEffect()) {
         Process(block);
+        soundToEnd = latency + plugin.GetHostTailSize();
+    } else if (soundToEnd > 0) {
+        EndSound(block);
     }
-    wasBypassed = isBypassed;
+    bypass.MixOutputs(block);
 
     if (host.mode == YOutputMode::Add) {
         AddToHost(host, block);
@@ -184,40 +172,14 @@ void YProcessingFrame::TakeOutputs(const YHostBlock& host, YBlock& block)
     });
 }
 
-void YProcessingFrame::Bypass(const YBlock& block)
-{
-    if (!wasBypassed) {
-        ForEachChannel(counts.outputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
-            bypassDelays[place].Clear(); // of what the last bypass left
-            bypassDelays[place].WriteZeros(latency);
-        });
-        unheardSamples = latency + plugin.GetHostTailSize();
-    }
-    PassThrough(block, 0);
-    if (unheardSamples > 0) {
-        EndSound(block);
-    }
-}
-
-// Plays silence to the effect, unheard, until its sound has ended. Else that would go on after the bypass.
-void YProcessingFrame::EndSound(YBlock block)
+// Plays silence to the effect until its sound has ended. Else that would go on after the bypass.
+void YProcessingFrame::EndSound(const YBlock& block)
 {
     ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
         ippsSet_32f(kDenormalGuard, block.inputs[place], block.count);
-        block.outputs[place] = unheard[place].GetItems();
-        ippsZero_32f(block.outputs[place], block.count);
     });
     Process(block);
-    unheardSamples -= block.count;
-}
-
-void YProcessingFrame::PassThrough(const YBlock& block, int32_t firstChannel)
-{
-    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t channel) {
-        if (channel >= firstChannel) {
-            DelayThroughQueue(bypassDelays[place], block.outputs[place], block.inputs[place], block.count);
-        }
-    });
+    soundToEnd -= block.count;
 }
 
 void YProcessingFrame::Process(const YBlock& block)

@@ -342,22 +342,56 @@ TEST_F(YProcessingFrameTest, BearsChangesFromOtherThreads)
     EXPECT_EQ(plugin.GetUpsamplingFactor(), 2);
 }
 
-TEST_F(YProcessingFrameTest, ForgetsTheLastBypass)
+TEST_F(YProcessingFrameTest, GoesOnWithoutAGapWhenABypassComesOrGoes)
 {
-    TestPlugin plugin({.latency = 100});
+    constexpr int kTotal = 48000;
+    constexpr float kLowest = 0.4f;
+    for (const int latency : {0, 2048}) {
+        for (const int delay : {latency, 3000}) { // grains sound later than their latency says
+            for (const int block : {64, 1024}) {
+                SCOPED_TRACE(testing::Message() << latency << ", " << delay << ", " << block);
+                class LatePlugin : public TestPlugin {
+                public:
+                    using TestPlugin::TestPlugin;
+                    int32_t GetLatency() const override { return reportedLatency; }
+                    int32_t GetTailSize() const override { return 4096; }
+                    int32_t reportedLatency = 0;
+                } plugin({.latency = delay});
+                plugin.reportedLatency = latency;
+                plugin.InitProcessing();
+
+                Channels sound(2, Channel(kTotal, 0.5f));
+                float lowest = 1, largestStep = 0;
+                for (int offset = 0; offset + block <= kTotal; offset += block) {
+                    plugin.settings.bypass = offset / 6000 % 2 == 1; // also before the last change has ended
+                    const Pointers channels(sound, 2, offset);
+                    plugin.ProcessHostBlock(channels.at, channels.at, block, YOutputMode::Replace);
+                }
+                for (int i = std::max(latency, delay) + 1; i < kTotal; ++i) {
+                    lowest = std::min(lowest, sound[1][i]);
+                    largestStep = std::max(largestStep, std::abs(sound[1][i] - sound[1][i - 1]));
+                }
+                EXPECT_GT(lowest, kLowest);
+                EXPECT_LT(largestStep, 0.01f);
+            }
+        }
+    }
+}
+
+TEST_F(YProcessingFrameTest, ComparesTheLoudnessOfTheSameMoments)
+{
+    TestPlugin plugin({.latency = 4800});
+    plugin.settings.gainCompensation = true;
+    plugin.SetHostSampleRate(48000);
     plugin.InitProcessing();
-    const auto process = [&](bool bypass, float level) {
-        plugin.settings.bypass = bypass;
-        Channels sound(2, Channel(100, level));
-        const Pointers channels(sound, 2, 0);
-        plugin.ProcessHostBlock(channels.at, channels.at, 100, YOutputMode::Replace);
-        return sound[1][50];
-    };
-    process(true, 0.5f);
-    EXPECT_EQ(process(true, 0.6f), 0.5f);
-    process(false, 0);
-    EXPECT_EQ(process(true, 0.7f), 0);
-    EXPECT_EQ(process(true, 0), 0.7f);
+    Channels input = Tones(2, 96000);
+    for (Channel& channel : input) {
+        std::fill_n(channel.begin() + 48000, 48000, 0.0f);
+    }
+    const Channels output = Render(plugin, input);
+    for (int i = 40000; i < 48000; ++i) {
+        ASSERT_NEAR(output[0][i + 4800], input[0][i], 1e-3) << "the input has fallen silent by then: " << i;
+    }
 }
 
 TEST_F(YProcessingFrameTest, RecoversFromBrokenSamples)
