@@ -152,8 +152,11 @@ const float* YProcessingFrame::FindInput(const YHostBlock& host, int32_t group, 
     if (!host.inputs || group >= counts.inputGroups) {
         return nullptr;
     }
-    const bool isMono = host.inputsPerGroup == 1 && plugin.GetLayout().groupSize == 2;
-    return FindHostChannel(host.inputs + group * kGroupStride, isMono ? 0 : channel, host.inputsPerGroup);
+    // A mono sound is heard on both sides, but by one speaker among many.
+    const bool isForBothSides =
+        host.inputsPerGroup == 1 && channel == 1 && router.GetMode() != YChannelMode::Surround;
+    return FindHostChannel(
+        host.inputs + group * kGroupStride, isForBothSides ? 0 : channel, host.inputsPerGroup);
 }
 
 // Comes after the inputs, which may lie in the same memory.

@@ -224,6 +224,30 @@ TEST_F(YProcessingFrameTest, MakesUpForChannelsThatTheHostLacks)
     plugin.ProcessHostBlock(in.at, out.at, 2, YOutputMode::Replace);
 }
 
+TEST_F(YProcessingFrameTest, PlaysAMonoSoundOnBothSides)
+{
+    const struct {
+        int groupSize;
+        YChannelMode mode;
+        float right;
+    } cases[] = {
+        {2, YChannelMode::LeftAndRight, 0.5f},
+        {8, YChannelMode::LeftAndRight, 0.5f},
+        {8, YChannelMode::Mono, 0.5f},
+        {8, YChannelMode::Surround, 0},
+    };
+    for (const auto& each : cases) {
+        TestPlugin plugin({.groupSize = each.groupSize});
+        plugin.settings.channelMode = each.mode;
+        plugin.SetHostChannelsPerGroup(1, 2);
+        float sound = 0.5f, left = 9, right = 9;
+        float *const inputs[kGroupStride] = {&sound}, *const outputs[kGroupStride] = {&left, &right};
+        plugin.ProcessHostBlock(inputs, outputs, 1, YOutputMode::Replace);
+        EXPECT_FLOAT_EQ(left, 0.5f);
+        EXPECT_NEAR(right, each.right, 1e-6) << each.groupSize << ToStd(GetChannelModeName(each.mode));
+    }
+}
+
 TEST_F(YProcessingFrameTest, AddsToWhatTheHostHas)
 {
     TestPlugin plugin;
