@@ -15,15 +15,18 @@ using namespace Steinberg::Vst;
 
 namespace {
 
-constexpr SpeakerArrangement kMono = 1 << 19;
-
 // Behind the controllers that MIDI numbers itself.
 constexpr int16_t kAftertouch = 128;
 constexpr int16_t kPitchBend = 129;
 
+// As WAV files order their channels: left, right, centre, bass, surrounds.
 SpeakerArrangement ArrangementOf(int channelCount)
 {
-    return channelCount == 1 ? kMono : channelCount == 2 ? kStereo : kEightChannels;
+    constexpr SpeakerArrangement kMono = 1 << 19, kFourCorners = 0x33;
+    return channelCount == 1 ? kMono
+        : channelCount == 4  ? kFourCorners
+        : channelCount < 8   ? (1 << channelCount) - 1
+                             : kEightChannels;
 }
 
 // Null when the object lacks it.

@@ -209,6 +209,9 @@ Result YAudioPluginVST3Adapter::setActive(uint8_t state)
 Result YAudioPluginVST3Adapter::setBusArrangements(
     SpeakerArrangement* inputs, int32_t inputCount, SpeakerArrangement* outputs, int32_t outputCount)
 {
+    if (inputCount > plugin->GetInputGroupCount() || outputCount > plugin->GetOutputGroupCount()) {
+        return Result::False;
+    }
     const int32_t groupSize = plugin->GetLayout().groupSize;
     const Proposal input(inputArrangement, inputs, inputCount, groupSize);
     const Proposal output(outputArrangement, outputs, outputCount, groupSize);

@@ -227,6 +227,10 @@ TEST_F(YAudioPluginVST3AdapterTest, AgreesWithTheHostOnChannels)
         EXPECT_EQ(plugin->GetOutputChannelCount(), proposal.channels);
     }
     EXPECT_EQ(processor->setBusArrangements(nullptr, 1, nullptr, 0), Result::Success);
+    SpeakerArrangement two[] = {kMono, kMono};
+    EXPECT_EQ(processor->setBusArrangements(two, 2, two, 1), Result::False) << "there is no such bus";
+    EXPECT_EQ(processor->setBusArrangements(two, 1, two, 2), Result::False);
+    EXPECT_EQ(ListBuses(MediaType::Audio, BusDirection::Input), Names{"Stereo In, 2"});
 
     // What the host says nothing about stays.
     SpeakerArrangement input = kMono;
@@ -332,7 +336,7 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesParameterChangesWithoutAnySound)
 {
     TestChanges changes({TestQueue(TestPlugin::Gain, {0.1})});
     ProcessContext context{};
-    context.state = ProcessContext::TempoValid;
+    context.state = 0;
     context.tempo = 90;
     const auto fill = [&](ProcessData& data) {
         data.inputParameterChanges = &changes;
@@ -462,7 +466,7 @@ TEST_F(YAudioPluginVST3AdapterTest, FollowsTheHostsTime)
     EXPECT_EQ(state.loopEnd, 9);
     EXPECT_TRUE(plugin->playState.IsPlaying());
 
-    context.state = 0;
+    context.state = ProcessContext::TempoValid;
     Process([&](ProcessData& data) { data.processContext = &context; });
     EXPECT_EQ(state.loopEnd, -1);
     EXPECT_TRUE(plugin->playState.HasChanged());
