@@ -130,7 +130,7 @@ void Vst3Plugin::Start(double sampleRate, int maxFrames, int channelCount)
     Stop();
     ArrangeBuses(channelCount, maxFrames);
 
-    ProcessSetup setup{0, SampleSize::Bits32, maxFrames, sampleRate};
+    ProcessSetup setup{ProcessMode::Realtime, SampleSize::Bits32, maxFrames, sampleRate};
     if (processor->setupProcessing(setup) != Result::Success || component->setActive(true) != Result::Success)
         throw std::runtime_error("The plug-in can't play at this sample rate or block size.");
     processor->setProcessing(true);
@@ -160,6 +160,7 @@ void Vst3Plugin::Process(const HostBlock& block)
         AddMidi(message);
 
     ProcessData data{};
+    data.processMode = isOffline ? ProcessMode::Offline : ProcessMode::Realtime;
     data.sampleCount = block.frameCount;
     data.inputCount = block.inputs ? static_cast<int32_t>(inputs.buffers.size()) : 0;
     data.outputCount = static_cast<int32_t>(outputs.buffers.size());

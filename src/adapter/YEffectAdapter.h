@@ -291,7 +291,7 @@ private:
     YParameterDescriptor presetTriggerPrevious;
     YParameterDescriptor presetTriggerNext;
 
-    YSharedValue<int32_t> pendingPresetStep = 0; // while there is no window system to do it
+    YSharedValue<int32_t> pendingPresetStep = 0; // for the next block, while no window system does it in time
     YEvent<YOnItemParams<int32_t>> presetStepEvent;
     YEvent<YOnNotifyParams> initProcessingEvent;
     YEvent<YOnNotifyParams> viewUpdateEvent;

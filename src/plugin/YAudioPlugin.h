@@ -132,6 +132,7 @@ public:
 
     bool UsesHostTime() const { return usesHostTime; }
     YPlayState playState;
+    YSharedValue<bool> rendersOffline = false; // as in an export, where nothing is late
 
     // Each group has kGroupStride places in the arrays, of which only those of its channels are read; null is
     // a channel that the host lacks. Inputs may be outputs too and are never written to otherwise. Throws

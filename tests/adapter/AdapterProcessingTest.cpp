@@ -4,6 +4,8 @@
 #include "tests/adapter/TestHost.h"
 #include "tests/presets/LibraryFolder.h"
 
+#include "plugin/YWindowSystemLink.h"
+
 #include <functional>
 
 TEST(AdapterProcessing, CutsBlocksOnlyWhileSomethingModulates)
@@ -79,6 +81,19 @@ TEST(AdapterProcessing, StepsToTheNextPresetEachTimeTheHostPressesTheTrigger)
         EXPECT_EQ(plugin.currentPresetIndex, step.preset);
         EXPECT_FLOAT_EQ(plugin.ProcessSteady(1, 64), 0.25f * (step.preset + 1));
     }
+
+    // An export does not wait until the windows' thread comes to it.
+    struct BusyWindowSystem : YWindowSystemLink {
+        BusyWindowSystem() { WindowSystemLink = this; }
+        ~BusyWindowSystem() { WindowSystemLink = nullptr; }
+        void SetWorkPending() override { }
+    } windows;
+    plugin.rendersOffline = true;
+    plugin.SetParameter(next, 0, YParameterChange::Notify);
+    plugin.ProcessSteady(1, 64);
+    plugin.SetParameter(next, 1, YParameterChange::Notify);
+    plugin.ProcessSteady(1, 64);
+    EXPECT_EQ(plugin.currentPresetIndex, 2);
 }
 
 TEST(AdapterRandomization, KeepsToWhatMayChange)

@@ -83,7 +83,7 @@ static void SetTargetFromKey(
 
 void YAudioEffectPluginToAudioPluginAdapter::PostPresetStep(int32_t offset)
 {
-    if (!PostToGUI(presetStepEvent, {.item = offset})) {
+    if (rendersOffline || !PostToGUI(presetStepEvent, {.item = offset})) {
         pendingPresetStep = offset;
     }
 }

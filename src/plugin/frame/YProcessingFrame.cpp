@@ -96,6 +96,11 @@ void YProcessingFrame::PrepareUpsampling()
     });
 }
 
+bool YProcessingFrame::FitsLatency() const
+{
+    return plugin.ComputeLatency() == latency && GetWantedUpsampling() == upsampling;
+}
+
 YUpsamplingSettings YProcessingFrame::GetWantedUpsampling() const
 {
     return {plugin.GetHostSampleRate(), plugin.GetUpsamplingFactor(), plugin.settings.highQualityUpsampling};
@@ -108,6 +113,10 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     const bool isBypassed = plugin.settings.bypass;
     if (!isBypassed) {
         plugin.PrepareForProcessingOnce();
+    }
+    if (plugin.rendersOffline && !FitsLatency()) {
+        FitToLatency();
+        plugin.updates->RequestLatencyUpdate();
     }
     if (host.count > longestBlock) {
         Reserve(host.count);
@@ -129,7 +138,7 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     if (host.mode == YOutputMode::Add) {
         AddToHost(host, block);
     }
-    if (plugin.ComputeLatency() != latency || GetWantedUpsampling() != upsampling) {
+    if (!plugin.rendersOffline && !FitsLatency()) {
         plugin.updates->RequestFitToLatency();
     }
 }

@@ -53,6 +53,7 @@ private:
 
     void Reserve(int32_t count);
     void PrepareUpsampling();
+    bool FitsLatency() const; // that the plug-in has now
     YUpsamplingSettings GetWantedUpsampling() const;
     const float* FindInput(const YHostBlock& host, int32_t group, int32_t channel) const;
 

@@ -125,6 +125,7 @@ void YAudioPluginVSTAdapter::PerformProcessing(
     if (frames <= 0 || !outputs) {
         return;
     }
+    plugin->rendersOffline = isRenderingOffline();
     PrepareProcessing();
     float* spreadInputs[kMostChannels] = {};
     float* spreadOutputs[kMostChannels] = {};
@@ -166,6 +167,7 @@ int32_t YAudioPluginVSTAdapter::processEvents(VstEvents* events)
 {
     RunGuarded("YAudioPluginVSTAdapter::processEvents", [&] {
         if (events && events->count > 0) {
+            plugin->rendersOffline = isRenderingOffline();
             UpdateHostTime(VstTimeInfo::PpqPositionValid | VstTimeInfo::TempoValid | VstTimeInfo::BarsValid
                 | VstTimeInfo::TimeSignatureValid);
             for (int32_t i = 0; i < events->count; ++i) {

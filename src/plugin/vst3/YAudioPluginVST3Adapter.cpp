@@ -255,6 +255,8 @@ uint32_t YAudioPluginVST3Adapter::getTailSamples()
 Result YAudioPluginVST3Adapter::process(ProcessData& data)
 {
     RunGuarded("YAudioPluginVST3Adapter::process", [&] {
+        plugin->rendersOffline =
+            data.processMode == ProcessMode::Offline || processSetup.processMode == ProcessMode::Offline;
         if (data.inputParameterChanges) {
             TakeParameterChanges(*data.inputParameterChanges);
         }

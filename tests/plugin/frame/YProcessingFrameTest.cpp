@@ -402,6 +402,24 @@ TEST_F(YProcessingFrameTest, GoesOnWithoutAGapWhenABypassComesOrGoes)
     }
 }
 
+TEST_F(YProcessingFrameTest, FollowsANewLatencyAtOnceInAnExport)
+{
+    TestPlugin plugin;
+    plugin.settings.channelMode = YChannelMode::Left;
+    plugin.rendersOffline = true;
+    plugin.InitProcessing();
+    Channels sound = Tones(2, 6400);
+    const Channels input = sound;
+    for (int offset = 0; offset < 6400; offset += 64) {
+        plugin.latency = offset < 640 ? 0 : 200;
+        const Pointers channels(sound, 2, offset);
+        plugin.ProcessHostBlock(channels.at, channels.at, 64, YOutputMode::Replace);
+    }
+    for (int i = 900; i < 6400; ++i) {
+        ASSERT_NEAR(sound[1][i], input[1][i - 200], 1e-6) << "the channel that passes: " << i;
+    }
+}
+
 TEST_F(YProcessingFrameTest, ComparesTheLoudnessOfTheSameMoments)
 {
     TestPlugin plugin({.latency = 4800});

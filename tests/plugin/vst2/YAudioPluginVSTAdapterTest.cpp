@@ -58,6 +58,7 @@ protected:
 
     intptr_t hostVersion = 2400;
     VstTimeInfo* hostTime = nullptr;
+    intptr_t processLevel = 0;
     std::function<void(int32_t, float)> onAutomated = [](int32_t, float) {};
     std::vector<VstMidiEvent> hostEvents;
     std::mutex callsLock;
@@ -75,6 +76,7 @@ private:
         switch (opcode) {
         case HostOpcode::GetVersion: return host->hostVersion;
         case HostOpcode::GetTime: return reinterpret_cast<intptr_t>(host->hostTime);
+        case HostOpcode::GetProcessLevel: return host->processLevel;
         case HostOpcode::Automated: host->onAutomated(index, option); return 0;
         case HostOpcode::WantEvents: host->wantsEvents = true; return 1;
         case HostOpcode::ProcessEvents: {
@@ -279,6 +281,17 @@ TEST_F(YAudioPluginVSTAdapterTest, FollowsTheHostsTime)
     EXPECT_TRUE(plugin->playState.IsPlaying());
 }
 
+TEST_F(YAudioPluginVSTAdapterTest, KnowsAnExport)
+{
+    Create();
+    float samples[] = {0};
+    for (const intptr_t level : {4, 2}) {
+        processLevel = level;
+        Play(samples, samples, 1);
+        EXPECT_EQ(plugin->rendersOffline, level == 4);
+    }
+}
+
 TEST_F(YAudioPluginVSTAdapterTest, TakesAndSendsMIDI)
 {
     Create();
@@ -319,6 +332,7 @@ TEST_F(YAudioPluginVSTAdapterTest, TakesAndSendsMIDI)
     plugin->GenerateNoteEvent(0, 0, 1, 1, true);
     Play(samples, samples, 1);
     hostEvents.reserve(400);
+    hostCalls.reserve(400);
     const AllocationCounter allocations;
     plugin->GenerateNoteEvent(0, 0, 1, 1, true);
     Play(samples, samples, 1);

@@ -408,7 +408,7 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsTheHandlerUntilItsEnd)
 TEST_F(YAudioPluginVST3AdapterTest, PlaysBlocksOfAnySize)
 {
     Create({.latency = 70});
-    ProcessSetup setup{0, SampleSize::Bits32, 8192, 47999.6};
+    ProcessSetup setup{ProcessMode::Realtime, SampleSize::Bits32, 8192, 47999.6};
     EXPECT_EQ(processor->setupProcessing(setup), Result::Success);
     EXPECT_EQ(plugin->GetHostSampleRate(), 48000);
     EXPECT_EQ(component->setActive(1), Result::Success);
@@ -470,6 +470,18 @@ TEST_F(YAudioPluginVST3AdapterTest, FollowsTheHostsTime)
     Process([&](ProcessData& data) { data.processContext = &context; });
     EXPECT_EQ(state.loopEnd, -1);
     EXPECT_TRUE(plugin->playState.HasChanged());
+}
+
+TEST_F(YAudioPluginVST3AdapterTest, KnowsAnExport)
+{
+    for (const ProcessMode mode : {ProcessMode::Offline, ProcessMode::Realtime}) {
+        Process([&](ProcessData& data) { data.processMode = mode; });
+        EXPECT_EQ(plugin->rendersOffline, mode == ProcessMode::Offline);
+    }
+    ProcessSetup setup{ProcessMode::Offline, SampleSize::Bits32, 64, 48000};
+    processor->setupProcessing(setup);
+    Process([](ProcessData&) {});
+    EXPECT_TRUE(plugin->rendersOffline);
 }
 
 TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
