@@ -20,6 +20,11 @@ TEST(AdapterProcessing, CutsBlocksOnlyWhileSomethingModulates)
     EXPECT_EQ(plugin.GetTestEffect().largestBlock, 32);
 
     plugin.GetTestEffect().largestBlock = 0;
+    plugin.maxLFOBlockSize = 200;
+    plugin.ProcessSteady(1, 1000);
+    EXPECT_EQ(plugin.GetTestEffect().largestBlock, 200);
+
+    plugin.GetTestEffect().largestBlock = 0;
     plugin.modulatorsEnabled = false;
     plugin.ProcessSteady(1, 1000);
     EXPECT_EQ(plugin.GetTestEffect().largestBlock, 1000);

@@ -336,7 +336,7 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesParameterChangesWithoutAnySound)
 {
     TestChanges changes({TestQueue(TestPlugin::Gain, {0.1})});
     ProcessContext context{};
-    context.state = 0;
+    context.state = ProcessContext::TempoValid;
     context.tempo = 90;
     const auto fill = [&](ProcessData& data) {
         data.inputParameterChanges = &changes;
@@ -468,6 +468,7 @@ TEST_F(YAudioPluginVST3AdapterTest, FollowsTheHostsTime)
 
     context.state = ProcessContext::TempoValid;
     Process([&](ProcessData& data) { data.processContext = &context; });
+    EXPECT_EQ(state.tempo, 90);
     EXPECT_EQ(state.loopEnd, -1);
     EXPECT_TRUE(plugin->playState.HasChanged());
 }
