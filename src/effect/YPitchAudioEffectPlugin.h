@@ -49,6 +49,7 @@ private:
 
         void SetParameter(int32_t index, double value, YParameterChange change) override;
         double GetParameter(int32_t index) const override;
+        YParameterType GetParameterType(int32_t) const override { return YParameterType::Switch; }
         YString GetParameterName(int32_t index) const override { return YHarmony::GetKeyName(index); }
         YString GetParameterValueName(int32_t index) const override;
         YString GetParameterValueNameFrom01(int32_t index, double value) const override;
