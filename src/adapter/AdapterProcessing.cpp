@@ -26,7 +26,7 @@ void YAudioEffectPluginToAudioPluginAdapter::InitProcessing()
 
 void YAudioEffectPluginToAudioPluginAdapter::ResetProcessing()
 {
-    ChangeEverything("ResetProcessing", [] {});
+    ChangeEverything("ResetProcessing", [this] { ProcessAllNotesOff(0, hostTime.position); });
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart()

@@ -99,6 +99,15 @@ void YAudioPlugin::InitProcessing()
     ResetMeters();
 }
 
+void YAudioPlugin::Activate()
+{
+    {
+        const YLockGuard mutex(pluginMutex);
+        ProcessAllNotesOff(0, hostTime.position);
+    }
+    InitProcessing();
+}
+
 void YAudioPlugin::FitToLatency()
 {
     const YLockGuard editor(editorLock);

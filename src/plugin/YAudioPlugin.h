@@ -116,6 +116,9 @@ public:
     // Prepares for all that was set, and forgets the sound so far. Any thread but the audio thread.
     virtual void InitProcessing();
 
+    // The same, when the host begins to play: the ends of the notes before are lost.
+    void Activate();
+
     // Gives the filters and delays around the effect their new lengths. The effect stays as it is, and so do
     // the channels that it was prepared for, whatever was set since.
     void FitToLatency();
@@ -184,6 +187,7 @@ public:
     void SetParameter(int32_t index, double value, YParameterChange change) override;
     void SetParameterIfChanged(int32_t index, double value, YParameterChange change) override;
     double GetParameter(int32_t index) const override;
+    double GetLastingValue(int32_t index) const; // as AutomationAdapter has it
     YString GetParameterName(int32_t index) const override;
     YString GetParameterID(int32_t index) const override;
     YString GetParameterFullName(int32_t) const override { return {}; }
@@ -208,8 +212,9 @@ public:
     int32_t FindParameterIndex(const YString& identifier);
     int32_t FindParameterIndexByLegacyName(const YString& identifier, YString* currentIdentifier = nullptr);
 
-    // For changes that the plug-in makes itself
+    // For changes that the plug-in makes itself, and for those that last only as long as a note
     virtual void OnParameterChange(int32_t index, double value);
+    virtual void OnParameterPlayed(int32_t index, double value) { OnParameterChange(index, value); }
     void SendAllAutomation();
 
     // ---- Automation adapters, each of which answers for a run of parameters. Changes of the list belong

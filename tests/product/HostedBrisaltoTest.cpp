@@ -3,10 +3,9 @@
 #include "core/text/NumberText.h"
 #include "effect/YPitchAudioEffectPlugin.h"
 #include "io/Configuration.h"
-#include "plugin/vst3/YAudioPluginVST3Adapter.h"
 
-#include "host/Vst3HostObjects.h"
 #include "tests/product/Amplitude.h"
+#include "tests/product/HostedInstance.h"
 
 #include <cmath>
 #include <span>
@@ -16,61 +15,9 @@ using namespace Steinberg::Vst;
 
 namespace {
 
+using Instance = HostedInstance;
+
 constexpr uint32_t kPitchBendId = 10129;
-
-// The product as a host of VST 3 has it.
-class Instance {
-public:
-    explicit Instance(std::unique_ptr<YCorvelleAudioEffectPlugin> made)
-        : plugin(*made)
-        , adapter(std::move(made))
-    {
-        adapter.initialize(nullptr);
-    }
-
-    // A tone in blocks of 64, the first of which brings the changes.
-    std::vector<float> Play(int32_t blockCount, double frequency = 440)
-    {
-        constexpr int32_t kBlockSize = 64;
-        std::vector<float> result(static_cast<size_t>(blockCount) * kBlockSize);
-        for (size_t start = 0; start < result.size(); start += kBlockSize) {
-            float tone[kBlockSize], right[kBlockSize];
-            for (float& sample : tone) {
-                sample = static_cast<float>(0.5 * std::sin(phase += 2 * M_PI * frequency / 44100));
-            }
-            float *inputs[] = {tone, tone}, *outputs[] = {&result[start], right};
-            AudioBusBuffers input{2, 0, inputs}, output{2, 0, outputs};
-            ProcessData data{};
-            data.sampleCount = kBlockSize;
-            data.inputCount = data.outputCount = 1;
-            data.inputs = &input;
-            data.outputs = &output;
-            data.inputParameterChanges = &changes;
-            adapter.process(data);
-            changes.queues.clear();
-        }
-        return result;
-    }
-
-    std::string Save()
-    {
-        HostStream stream;
-        EXPECT_EQ(adapter.getState(&stream), Result::Success);
-        return {stream.bytes.begin(), stream.bytes.end()};
-    }
-    bool Load(const std::string& state)
-    {
-        HostStream stream({state.begin(), state.end()});
-        return adapter.setState(&stream) == Result::Success;
-    }
-
-    YCorvelleAudioEffectPlugin& plugin;
-    YAudioPluginVST3Adapter adapter;
-    HostParameterChanges changes;
-
-private:
-    double phase = 0;
-};
 
 } // namespace
 

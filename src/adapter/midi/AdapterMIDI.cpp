@@ -74,7 +74,7 @@ static void SetTargetFromKey(
         if (!event.on) {
             return;
         }
-        on = adapter.GetParameter(slot.parameterIndex) < 0.5;
+        on = adapter.GetLastingValue(slot.parameterIndex) < 0.5;
     }
     SetTarget(adapter, slot, on ? slot.maxValue.asFloat.value : slot.value.asFloat.value);
 }

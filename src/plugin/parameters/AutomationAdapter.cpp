@@ -53,6 +53,13 @@ void YAudioPlugin::AutomationAdapter::SendAutomationValue(int32_t index, double 
     }
 }
 
+void YAudioPlugin::AutomationAdapter::SendPlayedValue(int32_t index, double value)
+{
+    if (plugin) {
+        plugin->OnParameterPlayed(firstIndex + index, value);
+    }
+}
+
 void YAudioPlugin::AutomationAdapter::SendAutomationValueWithChange(int32_t index, double value)
 {
     constexpr double kOtherValue = 1e-10;

@@ -143,6 +143,12 @@ double YAudioPlugin::GetParameter(int32_t index) const
         [](const AutomationAdapter& adapter, int32_t local) { return adapter.GetParameter(local); });
 }
 
+double YAudioPlugin::GetLastingValue(int32_t index) const
+{
+    return AskAdapter(index, 0.0,
+        [](const AutomationAdapter& adapter, int32_t local) { return adapter.GetLastingValue(local); });
+}
+
 YString YAudioPlugin::GetParameterName(int32_t index) const
 {
     return AskAdapter(index, YString(),

@@ -103,7 +103,7 @@ void YAudioPluginVSTAdapter::resume()
         if (plugin->ReceivesMIDI()) {
             wantEvents();
         }
-        plugin->InitProcessing();
+        plugin->Activate();
     });
 }
 

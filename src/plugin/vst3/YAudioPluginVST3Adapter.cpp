@@ -201,7 +201,7 @@ Result YAudioPluginVST3Adapter::setActive(uint8_t state)
 {
     if (state) {
         const YScopeCounter::Scope scope(activating);
-        RunGuarded("YAudioPluginVST3Adapter::setActive", [this] { plugin->InitProcessing(); });
+        RunGuarded("YAudioPluginVST3Adapter::setActive", [this] { plugin->Activate(); });
     }
     return Result::Success;
 }
@@ -388,6 +388,7 @@ void YAudioPluginVST3Adapter::ProcessEvent(const Event& event)
         const double time = plugin->UsesHostTime()
             ? event.sampleOffset * host.tempo / (plugin->GetHostSampleRate() * 60) + host.position
             : 0;
+        const YLockGuard guard(plugin->pluginMutex); // the user may be ending all notes
         plugin->ProcessNotePerform({.offset = event.sampleOffset,
             .time = time,
             .channel = static_cast<uint8_t>(channel),

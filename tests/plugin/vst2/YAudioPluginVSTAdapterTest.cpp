@@ -339,6 +339,17 @@ TEST_F(YAudioPluginVSTAdapterTest, TakesAndSendsMIDI)
     EXPECT_EQ(allocations.GetCount(), 0);
 }
 
+TEST_F(YAudioPluginVSTAdapterTest, EndsAllNotesWhenItIsSwitchedOnAgain)
+{
+    Create();
+    plugin->ProcessNotePerform({.channel = 3, .note = 60, .on = true});
+    Ask(EffectOpcode::SetRunning, 0, 0);
+    Ask(EffectOpcode::SetRunning, 0, 1);
+    ASSERT_EQ(plugin->notes.size(), 2u);
+    EXPECT_FALSE(plugin->notes[1].on);
+    EXPECT_EQ(plugin->notes[1].noteCount, 0);
+}
+
 TEST_F(YAudioPluginVSTAdapterTest, KeepsItsStateThroughChunks)
 {
     Create();
