@@ -174,6 +174,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(
 void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int32_t count)
 {
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing", [&] {
+        playedParameters.PassTime(count / hostTime.sampleRate);
         TakeHostTime();
         if (modulatorsEnabled) {
             phaseSyncGroups.ClosePass();

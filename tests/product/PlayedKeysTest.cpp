@@ -1,6 +1,7 @@
 #include "tests/product/ProductTest.h"
 
 #include "effect/YPitchAudioEffectPlugin.h"
+#include "plugin/YHostMessenger.h"
 
 #include "tests/product/HostedInstance.h"
 
@@ -38,9 +39,71 @@ int32_t GetIndex(YCorvelleAudioEffectPlugin& plugin, int32_t key)
     return plugin.FindParameterIndex("Band 1 - " + YHarmony::GetKeyName(key));
 }
 
+// Remembers the values of all parameters as the plug-in tells them, saves them beside the state, and gives
+// them back after it.
+class RememberingHost : public HostObject<IComponentHandler> {
+public:
+    Result beginEdit(uint32_t) override { return Result::Success; }
+    Result performEdit(uint32_t id, double value) override
+    {
+        values[id] = value;
+        return Result::Success;
+    }
+    Result endEdit(uint32_t) override { return Result::Success; }
+    Result restartComponent(int32_t) override { return Result::Success; }
+
+    // Also what it has learnt of an edit that waits.
+    double GetValue(HostedInstance& instance, int32_t index)
+    {
+        while (instance.plugin.GetHostAdapter()->IsEcho(index)) {
+            instance.plugin.GetHostAdapter()->DeliverOnHostThread();
+        }
+        const auto known = values.find(static_cast<uint32_t>(index));
+        return known == values.end() ? instance.plugin.GetParameter(index) : known->second;
+    }
+
+    std::map<uint32_t, double> values;
+};
+
 } // namespace
 
 class PlayedKeys : public ProductTest { };
+
+TEST_F(PlayedKeys, AreNeitherSavedNorBroughtBackByAHostThatRemembersThem)
+{
+    std::string state;
+    RememberingHost host;
+    {
+        HostedInstance played(MakePlugin());
+        played.adapter.setComponentHandler(&host);
+        for (const int32_t key : {kUnshiftedKey, 28, 31}) {
+            played.PlayNote(ToNote(key), true);
+        }
+        played.Play(1);
+        EXPECT_EQ(GetKeys(played.plugin), (Keys{kUnshiftedKey, 28, 31}));
+        state = played.Save();
+        EXPECT_EQ(host.GetValue(played, GetIndex(played.plugin, 28)), 1) << "it may record what is played";
+        played.adapter.setComponentHandler(nullptr);
+    }
+    for (int opening = 0; opening < 2; ++opening) {
+        HostedInstance opened(MakePlugin());
+        opened.adapter.setComponentHandler(&host);
+        ASSERT_TRUE(opened.Load(state));
+        for (const auto& [id, value] : host.values) {
+            opened.changes.Set(id, value);
+        }
+        opened.Play(1);
+        EXPECT_EQ(GetKeys(opened.plugin), Keys{kUnshiftedKey});
+        EXPECT_EQ(host.GetValue(opened, GetIndex(opened.plugin, 28)), 0) << "or it would save it again";
+        state = opened.Save();
+
+        opened.Play(44100 / 64 + 1);
+        opened.changes.Set(static_cast<uint32_t>(GetIndex(opened.plugin, 28)), 1);
+        opened.Play(1);
+        EXPECT_EQ(GetKeys(opened.plugin), (Keys{kUnshiftedKey, 28})) << "automation that comes later counts";
+        opened.adapter.setComponentHandler(nullptr);
+    }
+}
 
 TEST_F(PlayedKeys, SoundOnThroughALoadAndAChangeOfSlotWithoutStayingThere)
 {
