@@ -395,10 +395,10 @@ void YPitchAudioEffectPlugin::MIDIProcessorType::ProcessNote(const YMIDINoteEven
     const int32_t key = event.note - YHarmony::kFirstNote;
     if (key < 0) {
         YMIDIProcessorBase::ProcessNote(event);
-    } else if (key < YHarmonyVoices::kKeys) {
+    } else if (key < YHarmonyVoices::kKeys && (event.on || event.pressedCount == 0)) {
         const YLockGuard guard(effect.lock);
         const bool wasOn = effect.harmony.IsOn(key);
-        effect.harmony.PlayKey(key, event.channel, event.on || event.pressedCount > 0);
+        effect.harmony.PlayKey(key, event.channel, event.on);
         if (event.on) {
             effect.StartEnvelope(key); // also of a key that is on
         }

@@ -189,11 +189,13 @@ TEST_F(PlayedKeys, SoundInTheBandsOfTheirChannelAndThoseLinkedToThem)
         for (const int16_t channel : {0, 2, 6, 15}) {
             plugin.link = isLinked;
             const Keys expected = isLinked || channel >= 6 ? Keys{0, 1, 2} : Keys{channel};
-            for (const bool on : {true, false}) {
+            int32_t held = 0;
+            for (const bool on : {true, true, false, false}) {
+                held += on ? 1 : -1;
                 instance.PlayNote(kMiddleC, on, channel);
                 instance.PlayNote(ToNote(28), on, channel);
                 instance.Play(1);
-                EXPECT_EQ(findBands(), on ? expected : Keys{}) << channel;
+                EXPECT_EQ(findBands(), held > 0 ? expected : Keys{}) << channel;
                 plugin.link = false; // before the end
             }
         }
