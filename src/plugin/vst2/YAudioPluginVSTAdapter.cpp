@@ -5,6 +5,7 @@
 #include "plugin/PluginState.h"
 #include "plugin/YHostMessenger.h"
 #include "plugin/YWindowSystemLink.h"
+#include "plugin/vst2/ShortNames.h"
 
 #include <string_view>
 
@@ -234,7 +235,20 @@ void YAudioPluginVSTAdapter::getParameterDisplay(int32_t index, char* text)
 void YAudioPluginVSTAdapter::getParameterName(int32_t index, char* name)
 {
     GiveText("YAudioPluginVSTAdapter::getParameterName", name, kParameterTextLength,
-        [&] { return plugin->GetParameterID(index); });
+        [&] { return GetShortName(index); });
+}
+
+// Made when the first is asked for, since they depend on each other.
+YString YAudioPluginVSTAdapter::GetShortName(int32_t index)
+{
+    std::call_once(shortNamesMade, [this] {
+        std::vector<YString> names;
+        for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
+            names.push_back(plugin->GetParameterID(i));
+        }
+        shortNames = ShortenNames(names, kParameterTextLength);
+    });
+    return index >= 0 && index < std::ssize(shortNames) ? shortNames[index] : YString();
 }
 
 int32_t YAudioPluginVSTAdapter::getAutomationState()

@@ -155,12 +155,6 @@ TEST_F(YAudioPluginVSTAdapterTest, HandsOverParametersAndTheirTexts)
     EXPECT_EQ(AskText(EffectOpcode::GetParameterDisplay, TestPlugin::Gain), "1.500");
     EXPECT_EQ(AskText(EffectOpcode::GetParameterLabel, TestPlugin::Gain), "");
 
-    plugin->GetAutomationAdapters()[0]->prefix = "A band with a name that goes on";
-    EXPECT_EQ(AskText(EffectOpcode::GetParameterName, TestPlugin::Gain), "A band with a name that ");
-    plugin->GetAutomationAdapters()[0]->prefix = YString(u"A phase of 1270\u00B0, or 3\u03C0/2 in all");
-    EXPECT_EQ(AskText(EffectOpcode::GetParameterName, TestPlugin::Gain), "A phase of 1270\u00B0, or 3")
-        << "no character is cut in two";
-
     for (const int32_t index : {-1, 2}) {
         effect->setParameter(effect, index, 0.1f);
         EXPECT_EQ(effect->getParameter(effect, index), 0);
@@ -170,6 +164,23 @@ TEST_F(YAudioPluginVSTAdapterTest, HandsOverParametersAndTheirTexts)
     plugin->gain = 0.3;
     effect->setParameter(effect, TestPlugin::Gain, effect->getParameter(effect, TestPlugin::Gain));
     EXPECT_EQ(plugin->gain, 0.3) << "the host gave back what it had read";
+}
+
+TEST_F(YAudioPluginVSTAdapterTest, TellsParametersApartWithinTheRoomOfNames)
+{
+    const struct {
+        YString prefix;
+        const char* name;
+    } cases[] = {
+        {"A band with a name that goes on", "Gain"},
+        {YString(u"7\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0"),
+            "7\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0"}, // no half characters
+    };
+    for (const auto& [prefix, name] : cases) {
+        Create();
+        plugin->GetAutomationAdapters()[0]->prefix = prefix;
+        EXPECT_EQ(AskText(EffectOpcode::GetParameterName, TestPlugin::Gain), name);
+    }
 }
 
 TEST_F(YAudioPluginVSTAdapterTest, ReportsAutomationWithoutHearingItsEcho)
