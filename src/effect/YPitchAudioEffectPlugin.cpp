@@ -3,6 +3,7 @@
 #include "core/text/NumberText.h"
 #include "dsp/VectorRoutines.h"
 #include "io/xml/YStoreContext.h"
+#include "values/ValueText.h"
 
 #include <cmath>
 
@@ -376,7 +377,7 @@ YString YPitchAudioEffectPlugin::AutomationAdapterType::GetParameterValueNameFro
 double YPitchAudioEffectPlugin::AutomationAdapterType::ParseParameterValueName(
     int32_t, const YString& text) const
 {
-    return CompareNoCase(text, "On") == 0 ? 1 : static_cast<int8_t>(StringToInteger(text));
+    return ReadSwitch(text);
 }
 
 void YPitchAudioEffectPlugin::AutomationAdapterType::Randomize(double amount)

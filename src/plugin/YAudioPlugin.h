@@ -194,7 +194,6 @@ public:
     YString GetParameterValueName(int32_t index) const override;
     YString GetParameterValueNameFrom01(int32_t index, double value) const override;
     double ParseParameterValueName(int32_t index, const YString& text) const override;
-    double FindParameterValue(int32_t index, const YString& text) const; // knows all texts that it gives
     YString GetParameterUnitsName(int32_t index) const override;
     bool CanInterpolate(int32_t) const override { return false; } // the frame asks the adapters
     void SetInterpolation(int32_t, bool) override { }

@@ -189,12 +189,12 @@ TEST_F(Brisalto, KnowsTheTextsThatItGaveToHosts)
     for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
         for (const double value : {0.0, 0.37, 1.0}) {
             const YString text = plugin->GetParameterValueNameFrom01(i, value);
-            const double found = plugin->FindParameterValue(i, text);
+            const double found = plugin->ParseParameterValueName(i, text);
             ASSERT_EQ(plugin->GetParameterValueNameFrom01(i, found), text)
                 << ToStd(plugin->GetParameterID(i));
         }
     }
-    EXPECT_EQ(plugin->FindParameterValue(plugin->FindParameterIndex("Band panorama 1"), "-30"), 0.35);
+    EXPECT_EQ(plugin->ParseParameterValueName(plugin->FindParameterIndex("Band panorama 1"), "-30"), 0.35);
 }
 
 TEST_F(Brisalto, SendsEachMIDIChannelToItsBand)

@@ -466,7 +466,15 @@ Result YAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* tex
     }
     Result result = Result::False;
     RunGuarded("YAudioPluginVST3Adapter::getParamValueByString", [&] {
-        value = plugin->FindParameterValue(static_cast<int32_t>(id), YString(text));
+        const auto index = static_cast<int32_t>(id);
+        const YString entered = TrimmedCopy(YString(text));
+        // Users who leave the text as it was expect the value to stay, and not to be rounded.
+        value = entered == plugin->GetParameterValueName(index)
+            ? std::nan("")
+            : plugin->ParseParameterValueName(index, entered);
+        if (std::isnan(value)) {
+            value = plugin->GetParameter(index);
+        }
         result = Result::Success;
     });
     return result;
