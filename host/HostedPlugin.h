@@ -80,6 +80,7 @@ public:
     virtual void Start(double sampleRate, int maxFrames, int channelCount) = 0;
     virtual int GetLatency() = 0;
     virtual void Process(const HostBlock& block) = 0;
+    bool isOffline = false; // blocks come as fast as they can be played, as in an export
     virtual void Stop() = 0;
 
     // The editor, inside an X window of the host, which is to follow when it asks for another size. False

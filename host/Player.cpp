@@ -31,6 +31,7 @@ Player::Player(HostedPlugin& plugin, const HostOptions& options)
 
 void Player::Play()
 {
+    plugin.isOffline = true;
     const int64_t latency = std::max(plugin.GetLatency(), 0);
     const int64_t end = input ? input.frames() + latency : 0;
     size_t block = 0;

@@ -87,6 +87,7 @@ void StressedPlugin::Finish()
 void StressedPlugin::PlayMoment(Dice dice, const Format& format)
 {
     const bool hasSteadyBlocks = dice.HasLuck(0.5);
+    plugin->isOffline = dice.HasLuck(0.2);
     for (int frames = dice.Roll(1, 16384); frames > 0;) {
         const int frameCount = hasSteadyBlocks ? format.maxFrames : dice.Roll(1, format.maxFrames);
         PlayBlock(dice, frameCount, format.channelCount);

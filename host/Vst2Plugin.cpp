@@ -155,6 +155,8 @@ intptr_t Vst2Plugin::AnswerEffect(
     Vst2Plugin& plugin = *reinterpret_cast<Vst2Plugin*>(effect->reserved[0]);
     if (opcode == HostOpcode::GetTime)
         return reinterpret_cast<intptr_t>(&plugin.time);
+    if (opcode == HostOpcode::GetProcessLevel)
+        return plugin.isOffline ? kOfflineProcessLevel : 0;
 
     // Hosts look at the editor from inside these calls.
     const bool isEditorThread = plugin.editorThread == std::this_thread::get_id();

@@ -15,15 +15,18 @@ using namespace Steinberg::Vst;
 
 namespace {
 
-constexpr SpeakerArrangement kMono = 1 << 19;
-
 // Behind the controllers that MIDI numbers itself.
 constexpr int16_t kAftertouch = 128;
 constexpr int16_t kPitchBend = 129;
 
+// As WAV files order their channels: left, right, centre, bass, surrounds.
 SpeakerArrangement ArrangementOf(int channelCount)
 {
-    return channelCount == 1 ? kMono : channelCount == 2 ? kStereo : kEightChannels;
+    constexpr SpeakerArrangement kMono = 1 << 19, kFourCorners = 0x33;
+    return channelCount == 1 ? kMono
+        : channelCount == 4  ? kFourCorners
+        : channelCount < 8   ? (1 << channelCount) - 1
+                             : kEightChannels;
 }
 
 // Null when the object lacks it.
@@ -127,7 +130,7 @@ void Vst3Plugin::Start(double sampleRate, int maxFrames, int channelCount)
     Stop();
     ArrangeBuses(channelCount, maxFrames);
 
-    ProcessSetup setup{0, SampleSize::Bits32, maxFrames, sampleRate};
+    ProcessSetup setup{ProcessMode::Realtime, SampleSize::Bits32, maxFrames, sampleRate};
     if (processor->setupProcessing(setup) != Result::Success || component->setActive(true) != Result::Success)
         throw std::runtime_error("The plug-in can't play at this sample rate or block size.");
     processor->setProcessing(true);
@@ -157,6 +160,7 @@ void Vst3Plugin::Process(const HostBlock& block)
         AddMidi(message);
 
     ProcessData data{};
+    data.processMode = isOffline ? ProcessMode::Offline : ProcessMode::Realtime;
     data.sampleCount = block.frameCount;
     data.inputCount = block.inputs ? static_cast<int32_t>(inputs.buffers.size()) : 0;
     data.outputCount = static_cast<int32_t>(outputs.buffers.size());

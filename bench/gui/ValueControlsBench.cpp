@@ -1,3 +1,4 @@
+#include "core/text/NumberText.h"
 #include "gui/layout/YLayoutGrid.h"
 #include "gui/widgets/ValueControls.h"
 #include "gui/window/YStyle.h"

@@ -50,9 +50,13 @@ enum class HostOpcode : int32_t {
     ProcessEvents = 8,
     IOChanged = 13,
     SizeWindow = 15,
+    GetProcessLevel = 23,
     BeginEdit = 43,
     EndEdit = 44,
 };
+
+// What the host answers when it is asked for its process level while an export waits for the sound.
+constexpr intptr_t kOfflineProcessLevel = 4;
 
 using EffectDispatcher = intptr_t (*)(
     AEffect* effect, EffectOpcode opcode, int32_t index, intptr_t value, void* pointer, float option);

@@ -130,6 +130,11 @@ bool AudioEffectX::sendEvents(VstEvents* events)
     return callHost(HostOpcode::ProcessEvents, 0, 0, events) != 0;
 }
 
+bool AudioEffectX::isRenderingOffline()
+{
+    return callHost(HostOpcode::GetProcessLevel) == kOfflineProcessLevel;
+}
+
 void AudioEffectX::setParameterAutomated(int32_t index, float value)
 {
     setParameter(index, value);

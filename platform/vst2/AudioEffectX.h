@@ -77,6 +77,7 @@ protected:
     // Valid until the next call; null when the host keeps no time.
     VstTimeInfo* getTimeInfo(int32_t requestedFlags);
     bool sendEvents(VstEvents* events);
+    bool isRenderingOffline();
     // Sets the parameter as a host would, then reports it to the host.
     void setParameterAutomated(int32_t index, float value);
     void beginEdit(int32_t index);

@@ -15,8 +15,10 @@ constexpr uint32_t kInfiniteTail = 0xFFFFFFFF;
 
 enum class SampleSize : int32_t { Bits32, Bits64 };
 
+enum class ProcessMode : int32_t { Realtime, Prefetch, Offline };
+
 struct ProcessSetup {
-    int32_t processMode;
+    ProcessMode processMode;
     SampleSize sampleSize;
     int32_t maxBlockSize;
     double sampleRate;
@@ -124,7 +126,7 @@ public:
 
 // One block of sound with all that happens in it. Any pointer may be null.
 struct ProcessData {
-    int32_t processMode;
+    ProcessMode processMode;
     SampleSize sampleSize;
     int32_t sampleCount;
     int32_t inputCount;

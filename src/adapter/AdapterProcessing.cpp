@@ -27,7 +27,7 @@ void YAudioEffectPluginToAudioPluginAdapter::InitProcessing()
 
 void YAudioEffectPluginToAudioPluginAdapter::ResetProcessing()
 {
-    ChangeEverything("ResetProcessing", [] {});
+    ChangeEverything("ResetProcessing", [this] { ProcessAllNotesOff(0, hostTime.position); });
     if (YHostMessenger* const host = GetHostAdapter()) {
         host->ReportLatency(); // though it is the same: the host may have missed it
     }
@@ -178,6 +178,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(
 void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int32_t count)
 {
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing", [&] {
+        playedParameters.PassTime(count / hostTime.sampleRate);
         TakeHostTime();
         if (modulatorsEnabled) {
             phaseSyncGroups.ClosePass();

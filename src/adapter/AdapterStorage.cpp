@@ -87,6 +87,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreState(const YStoreContext& con
             {context.mode, trigger}, "Controller", presetTrigger.controller, 0, YControllerCode::VelocityOn);
         StoreRangedSetting({context.mode, trigger}, "Channel", presetTrigger.channel, 0, 16);
 
+        playedParameters.Store(context, *this);
         StoreSetting(context, "Bypass", settings.bypass);
         StoreSetting(context, "MaxLFOBlockSize", maxLFOBlockSize, kFirstBlockSize);
         if (maxLFOBlockSize < 1) {

@@ -1,6 +1,5 @@
 #include "adapter/ParameterBase.h"
 
-#include "core/text/NumberText.h"
 #include "core/text/TextComparison.h"
 #include "plugin/YPlugin.h"
 #include "plugin/parameters/YParameterDescriptor.h"
@@ -124,26 +123,30 @@ YString ParameterMainBase::GetParameterValueNameFrom01(int32_t, double value) co
 double ParameterMainBase::ParseParameterValueName(int32_t, const YString& text) const
 {
     if (IsSwitch(descriptor)) {
-        return CompareNoCase(text, "On") == 0 ? 1 : std::clamp(StringToDouble(text), 0.0, 1.0);
+        return ReadSwitch(text);
     }
-    YParameterDescriptor copy = MakeCopy(descriptor);
-    if (copy.converter) {
+    if (descriptor.kind == Kind::Enumeration) {
+        for (int32_t i = 0; i < descriptor.asEnum.count; ++i) {
+            if (CompareNoCase(descriptor.GetEnumName(i), text) == 0) {
+                return GetIndexPosition(descriptor.asEnum, i);
+            }
+        }
+        return std::nan("");
+    }
+    double number;
+    if (descriptor.converter) {
+        YParameterDescriptor copy = MakeCopy(descriptor);
+        copy.asFloat.value = std::nan(""); // and stays it when the text means nothing
         copy.converter(copy, text);
-    } else if (copy.kind == Kind::Float) {
-        copy.asFloat.value = StringToDouble(text);
-    } else if (copy.kind == Kind::Integer) {
-        const bool hasPlus = text.GetLength() > 0 && text[0] == u'+';
-        const int64_t number = StringToInteger(hasPlus ? text.SubString(1, text.GetLength() - 1) : text);
-        copy.asInteger.value =
-            static_cast<int32_t>(std::clamp<int64_t>(number, copy.asInteger.min, copy.asInteger.max));
-    } else if (copy.kind == Kind::Enumeration) {
-        const char* const* const end = copy.asEnum.names + copy.asEnum.count;
-        const char* const* const found = std::find_if(
-            copy.asEnum.names, end, [&](const char* enumName) { return CompareNoCase(enumName, text) == 0; });
-        copy.asEnum.value = found == end ? 0 : static_cast<int32_t>(found - copy.asEnum.names);
+        number = copy.asFloat.value;
+    } else {
+        number = ReadNumber(text);
     }
-    copy.ClampValue();
-    return GetPosition(copy);
+    if (std::isnan(number) || descriptor.kind == Kind::Float) {
+        return std::isnan(number) ? number : descriptor.FloatToPosition(number);
+    }
+    const YParameterDescriptor::Integer& range = descriptor.asInteger;
+    return GetPosition(range, static_cast<int32_t>(std::clamp<double>(number, range.min, range.max)));
 }
 
 bool ParameterMainBase::CanInterpolate(int32_t) const

@@ -2,6 +2,7 @@
 
 #include "core/RandomDraws.h"
 #include "core/text/NumberText.h"
+#include "core/text/TextComparison.h"
 #include "dsp/generator/YSignalGenerator.h"
 #include "plugin/parameters/YParameterDescriptor.h"
 #include "values/ValueText.h"
@@ -20,9 +21,20 @@ int32_t GetStepType(double value)
     return value > 0 ? static_cast<int32_t>(RoundHalfUp(std::min(value, kStepShapes - 1.0))) : 0;
 }
 
-const YUnit kShapeUnit = {FormatSignalGeneratorShape, [](double number) { return number; }};
-const YUnit kStepTypeUnit = {[](double value) { return YString(GetStepShapeName(GetStepType(value))); },
-    [](double number) { return std::trunc(number); }};
+YString FormatStepType(double value) { return GetStepShapeName(GetStepType(value)); }
+
+double ReadStepType(const YString& text)
+{
+    for (int32_t type = 0; type < kStepShapes; ++type) {
+        if (CompareNoCase(text, GetStepShapeName(type)) == 0) {
+            return type;
+        }
+    }
+    return std::trunc(ReadNumber(text));
+}
+
+const YUnit kShapeUnit = {FormatSignalGeneratorShape, ReadSignalGeneratorShape};
+const YUnit kStepTypeUnit = {FormatStepType, ReadStepType};
 
 class ParameterSignalGenerator : public ParameterSpecialBase {
 public:

@@ -83,7 +83,7 @@ YString ParameterSpecialBase::GetParameterValueNameFrom01(int32_t index, double 
 double ParameterSpecialBase::ParseParameterValueName(int32_t index, const YString& text) const
 {
     const Scale& scale = GetScale(index);
-    return scale.ToPosition(scale.unit.parse(StringToDouble(text)));
+    return scale.ToPosition(scale.unit.read(text));
 }
 
 void ParameterSpecialBase::Randomize(double amount)
@@ -184,8 +184,7 @@ private:
     YSharedValue<double> reservedValue = 0.5; // keeps the place of a later setting
 };
 
-const YUnit kPlainNumber = {
-    [](double value) { return DoubleToString(value, 6); }, [](double number) { return number; }};
+const YUnit kPlainNumber = {[](double value) { return DoubleToString(value, 6); }, ReadNumber};
 
 const ParameterADSR::Scale ParameterADSR::kTime = {0, 10, kTimeMSUnit, true};
 const ParameterADSR::Scale ParameterADSR::kReserved = {0, 1, kPlainNumber};

@@ -3,7 +3,7 @@
 #include "core/YException.h"
 #include "core/text/NumberText.h"
 #include "plugin/YAudioEffectPlugin.h"
-#include "plugin/YAudioPluginAdapter.h"
+#include "plugin/YHostMessenger.h"
 
 static void InitTrigger(YParameterDescriptor& descriptor, const char* name)
 {
@@ -93,6 +93,22 @@ void YAudioEffectPluginToAudioPluginAdapter::ConnectEffect(YPluginHost& host)
 }
 
 // ---- Changes of host parameters
+
+// What hosts set. One that gives back an old value is told the present one, or it would save the old one
+// again.
+void YAudioEffectPluginToAudioPluginAdapter::SetParameterIfChanged(
+    int32_t index, double value, YParameterChange change)
+{
+    if (playedParameters.AreExpected()) {
+        const YLockGuard guard(pluginMutex);
+        YHostMessenger* const host = GetHostAdapter();
+        if (host && playedParameters.IsExpected(index)) {
+            host->SendLater(index, GetParameter(index));
+            return;
+        }
+    }
+    YAudioPlugin::SetParameterIfChanged(index, value, change);
+}
 
 void YAudioEffectPluginToAudioPluginAdapter::OnParameterChange(int32_t index, double value)
 {

@@ -3,6 +3,7 @@
 #include "adapter/ParameterBase.h"
 #include "adapter/YEffectAdapterView.h"
 #include "adapter/midi/YController.h"
+#include "adapter/midi/YPlayedParameters.h"
 #include "adapter/modulators/YLFO.h"
 #include "adapter/modulators/YLFOsPresetBase.h"
 #include "adapter/modulators/YPhaseSyncGroups.h"
@@ -112,6 +113,7 @@ public:
 
     // ---- Host parameters
 
+    void SetParameterIfChanged(int32_t index, double value, YParameterChange change) override;
     void OnParameterChange(int32_t index, double value) override; // also lets modulators learn it
     void OnParametersChanged() override;
     void OnParameterEdited(const YPlugin& source, int32_t descriptorIndex); // in a panel; tells the host
@@ -291,7 +293,7 @@ private:
     YParameterDescriptor presetTriggerPrevious;
     YParameterDescriptor presetTriggerNext;
 
-    YSharedValue<int32_t> pendingPresetStep = 0; // while there is no window system to do it
+    YSharedValue<int32_t> pendingPresetStep = 0; // for the next block, while no window system does it in time
     YEvent<YOnItemParams<int32_t>> presetStepEvent;
     YEvent<YOnNotifyParams> initProcessingEvent;
     YEvent<YOnNotifyParams> viewUpdateEvent;
@@ -300,6 +302,7 @@ private:
     YLock replacedTargetsLock;
     YList<YParameterToEdit> replacedTargets;
 
+    YPlayedParameters playedParameters;
     int32_t heldNotes = 0;
     uint8_t lastNote = 0; // that a note controller took its pitch from
 };

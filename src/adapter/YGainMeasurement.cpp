@@ -22,6 +22,6 @@ bool YGainMeasurement::Apply()
     if (plugin.loadedStateCount != loadsBefore) {
         return false;
     }
-    plugin.ApplyGainCorrection(plugin.GetCompensationGain());
+    plugin.ApplyGainCorrection(plugin.TakeMeasuredGain());
     return true;
 }

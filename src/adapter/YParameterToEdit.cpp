@@ -64,7 +64,7 @@ void YParameterToEdit::AssignParameter(const YAudioPlugin& plugin, int32_t index
 {
     parameterIndex = index;
     parameterName = plugin.GetParameterID(index);
-    valueBackup = plugin.GetParameter(index);
+    valueBackup = plugin.GetLastingValue(index);
 }
 
 void YParameterToEdit::AssignRandomParameter(const YAudioPlugin& plugin)

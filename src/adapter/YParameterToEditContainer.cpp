@@ -3,9 +3,9 @@
 #include "adapter/ReentryGuard.h"
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
-#include "core/text/NumberText.h"
 #include "core/text/YFormatter.h"
 #include "io/xml/YStoreContext.h"
+#include "plugin/parameters/ParameterTexts.h"
 #include "plugin/parameters/YNameGuessingLimit.h"
 #include "values/ValueText.h"
 
@@ -406,9 +406,13 @@ YString YParameterToEditContainer<Target>::FirstTargetValueTextCallback(
         return container.FormatFirstTargetValue(descriptor.asFloat.value);
     }
     const ReentryGuard guard(&container, ReentryGuard::Work::TargetParsing);
-    descriptor.asFloat.value = guard.IsFirst()
-        ? container.owner->ParseParameterValueName(container.first.parameterIndex, text)
-        : StringToDouble(text) * 0.01;
+    if (!guard.IsFirst()) {
+        return PercentsParameterText(descriptor, text);
+    }
+    const double position = container.owner->ParseParameterValueName(container.first.parameterIndex, text);
+    if (!std::isnan(position)) {
+        descriptor.asFloat.value = position;
+    }
     return {};
 }
 

@@ -7,6 +7,8 @@
 #include "plugin/parameters/YParameterDescriptor.h"
 #include "values/ValueText.h"
 
+#include <cmath>
+
 using Descriptor = YParameterDescriptor;
 
 static const char* const kModeNames[] = {"Granular (adaptive)", "Granular", "Vocoder (low latency)",
@@ -89,11 +91,22 @@ static constexpr const char* kFormantShiftHelp =
     "<name>Formant shift</name> lets you manually alter the formant information, which generally results in "
     "no pitch shifting, but creating the mickey-mouse effect for example.";
 
-// "50% wet, 100% dry"; whoever types gives the number of the value, in percent.
+// "100% wet, 50% dry". A lone number is the value itself, in percent.
+static double ReadDryWet(const YString& text)
+{
+    const int comma = text.Find(u',');
+    const YString second = comma < 0 ? text : text.SubString(comma + 1, text.GetLength() - comma - 1);
+    const double dry = second.FindNoCase("dry") < 0 ? 1 : kPercentsUnit.read(second);
+    return dry < 1 ? 2 - dry : kPercentsUnit.read(text);
+}
+
 static YString FormatDryWet(Descriptor& descriptor, const YString& text)
 {
     if (!text.IsEmpty()) {
-        descriptor.asFloat.value = StringToDouble(text) * 0.01;
+        const double value = ReadDryWet(text);
+        if (!std::isnan(value)) {
+            descriptor.asFloat.value = descriptor.asFloat.Limit(value);
+        }
         return {};
     }
     const YDryWet gains(descriptor.asFloat.value);

@@ -35,7 +35,7 @@ YHarmony::Keys YHarmony::GetKeys() const
 {
     Keys result;
     for (int32_t key = 0; key < kKeys; ++key) {
-        result[key] = keys[key];
+        result[key] = IsOn(key);
     }
     return result;
 }
@@ -90,6 +90,20 @@ void YHarmony::Randomize()
         harmony.set(kRoot + (DrawCoin() ? 7 : 10));
     }
     SetKeys(harmony);
+}
+
+void YHarmony::PlayKey(int32_t key, uint8_t channel, bool isDown)
+{
+    const uint32_t channelBit = 1u << (channel & 31);
+    uint32_t& channels = noteChannels[key];
+    channels = isDown ? channels | channelBit : channels & ~channelBit;
+    playedKeys[key] = channels != 0;
+}
+
+void YHarmony::EndNotes(int32_t key)
+{
+    noteChannels[key] = 0;
+    playedKeys[key] = false;
 }
 
 void YHarmony::Store(const YStoreContext& context)

@@ -8,6 +8,9 @@ struct YStoreContext;
 
 // Which keys are on, and the chords that set them. The editor binds to the fields; any thread may read and
 // write them.
+//
+// Keys are on by hand, when the user, the host or a state has set them, or while notes play them, or both.
+// Chords, random harmonies and states know only what is by hand.
 class YHarmony {
 public:
     using Keys = YHarmonyVoices::Keys;
@@ -19,7 +22,13 @@ public:
 
     YHarmony() { Reset(); }
 
-    Keys GetKeys() const;
+    bool IsOn(int32_t key) const { return keys[key] || playedKeys[key]; }
+    Keys GetKeys() const; // all that are on
+
+    // Notes of several channels may play one key. Under the effect's lock.
+    void PlayKey(int32_t key, uint8_t channel, bool isDown);
+    void EndNotes(int32_t key);
+
     void SetKeys(const Keys& newKeys);
     void Reset() { SetKeys(Keys().set(YHarmonyVoices::kUnshiftedKey)); } // no harmony
 
@@ -33,7 +42,8 @@ public:
 
     static YString GetKeyName(int32_t key);
 
-    YSharedValue<bool> keys[YHarmonyVoices::kKeys];
+    YSharedValue<bool> keys[YHarmonyVoices::kKeys]; // by hand
+    YSharedValue<bool> playedKeys[YHarmonyVoices::kKeys]; // by notes
 
     // Read when a chord is built
     YSharedValue<int32_t> chordType = 0;
@@ -41,4 +51,7 @@ public:
     YSharedValue<bool> enable9 = false;
     YSharedValue<bool> enable11 = false;
     YSharedValue<bool> enable13 = false;
+
+private:
+    uint32_t noteChannels[YHarmonyVoices::kKeys] = {}; // a bit for each channel that plays the key
 };

@@ -3,6 +3,7 @@
 #include "core/text/NumberText.h"
 #include "dsp/VectorRoutines.h"
 #include "io/xml/YStoreContext.h"
+#include "values/ValueText.h"
 
 #include <cmath>
 
@@ -221,7 +222,15 @@ const float* const* YPitchAudioEffectPlugin::RepairInputs(const float* const* in
 
 void YPitchAudioEffectPlugin::ApplyKeyChanges()
 {
-    ReportKeyChanges();
+    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+        const bool isOn = harmony.keys[key];
+        if (previousKeys[key] != isOn) {
+            previousKeys[key] = isOn;
+            automationAdapter.SendAutomationValue(key, !isOn); // some hosts ignore a value that they know
+            automationAdapter.SendAutomationValue(key, isOn);
+            OnKeySet(key);
+        }
+    }
     OnParametersChanged();
 }
 
@@ -237,6 +246,7 @@ void YPitchAudioEffectPlugin::OnRootNoteClick(int32_t root)
 
 void YPitchAudioEffectPlugin::OnResetClick()
 {
+    EndNotes();
     harmony.Reset();
     ResetEnvelopes();
     ApplyKeyChanges();
@@ -250,47 +260,69 @@ void YPitchAudioEffectPlugin::OnEnvelopeEnabledChange()
     OnParametersChanged();
 }
 
-void YPitchAudioEffectPlugin::ReportKeyChanges()
-{
-    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
-        if (ReportKeyChange(key)) {
-            StartEnvelope(key);
-        }
-    }
-}
-
-bool YPitchAudioEffectPlugin::ReportKeyChange(int32_t key)
-{
-    const bool isOn = harmony.keys[key];
-    if (previousKeys[key] == isOn) {
-        return false;
-    }
-    previousKeys[key] = isOn;
-    automationAdapter.SendAutomationValue(key, !isOn); // some hosts ignore a value that they know
-    automationAdapter.SendAutomationValue(key, isOn);
-    return true;
-}
-
 void YPitchAudioEffectPlugin::RememberKeys()
 {
     std::copy(std::begin(harmony.keys), std::end(harmony.keys), previousKeys);
 }
 
+// What notes play sounds on.
+void YPitchAudioEffectPlugin::OnKeySet(int32_t key)
+{
+    const YLockGuard guard(lock);
+    if (!harmony.playedKeys[key]) {
+        StartEnvelope(key);
+    }
+}
+
+// What is on by hand sounds on.
+void YPitchAudioEffectPlugin::OnKeyPlayed(int32_t key, bool wasOn)
+{
+    const bool isOn = harmony.IsOn(key);
+    if (isOn != wasOn) {
+        if (!isOn) {
+            StartEnvelope(key);
+        }
+        automationAdapter.SendPlayedValue(key, !isOn);
+        automationAdapter.SendPlayedValue(key, isOn);
+        OnParametersChanged();
+    }
+    RequestHarmonyUpdate();
+}
+
+void YPitchAudioEffectPlugin::EndNotes()
+{
+    const YLockGuard guard(lock);
+    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+        if (harmony.playedKeys[key]) {
+            harmony.EndNotes(key);
+            OnKeyPlayed(key, true);
+        }
+    }
+}
+
 void YPitchAudioEffectPlugin::StartEnvelope(int32_t key)
 {
     const YLockGuard guard(lock);
-    if (adsrEnabled && harmony.keys[key]) {
+    if (adsrEnabled && harmony.IsOn(key)) {
         voices.adsr.Trigger(voices.envelopes[key]);
     } else {
         voices.adsr.Release(voices.envelopes[key]);
     }
 }
 
+// All voices start anew, but held notes sound on.
 void YPitchAudioEffectPlugin::ResetEnvelopes()
 {
     const YLockGuard guard(lock);
-    if (adsrEnabled) {
-        voices.ResetEnvelopes(harmony.GetKeys());
+    if (!adsrEnabled) {
+        return;
+    }
+    const YHarmonyVoices::Envelopes before = voices.envelopes;
+    voices.ResetEnvelopes(harmony.GetKeys());
+    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+        if (harmony.playedKeys[key] && YADSR::IsHeld(before[key])) {
+            voices.envelopes[key] = before[key];
+        }
     }
 }
 
@@ -323,17 +355,12 @@ void YPitchAudioEffectPlugin::AutomationAdapterType::SetParameter(
     const bool isOn = value > 0.5;
     if (effect.harmony.keys[index] != isOn) {
         effect.harmony.keys[index] = effect.previousKeys[index] = isOn;
-        effect.StartEnvelope(index);
+        effect.OnKeySet(index);
     }
     if (change == YParameterChange::Notify) {
         effect.OnParametersChanged();
         effect.RequestHarmonyUpdate();
     }
-}
-
-double YPitchAudioEffectPlugin::AutomationAdapterType::GetParameter(int32_t index) const
-{
-    return effect.harmony.keys[index];
 }
 
 YString YPitchAudioEffectPlugin::AutomationAdapterType::GetParameterValueName(int32_t index) const
@@ -350,7 +377,7 @@ YString YPitchAudioEffectPlugin::AutomationAdapterType::GetParameterValueNameFro
 double YPitchAudioEffectPlugin::AutomationAdapterType::ParseParameterValueName(
     int32_t, const YString& text) const
 {
-    return CompareNoCase(text, "On") == 0 ? 1 : static_cast<int8_t>(StringToInteger(text));
+    return ReadSwitch(text);
 }
 
 void YPitchAudioEffectPlugin::AutomationAdapterType::Randomize(double amount)
@@ -369,13 +396,21 @@ void YPitchAudioEffectPlugin::MIDIProcessorType::ProcessNote(const YMIDINoteEven
     const int32_t key = event.note - YHarmony::kFirstNote;
     if (key < 0) {
         YMIDIProcessorBase::ProcessNote(event);
-    } else if (key < YHarmonyVoices::kKeys) {
-        effect.harmony.keys[key] = event.on;
-        effect.ReportKeyChange(key);
-        effect.StartEnvelope(key);
-        effect.OnParametersChanged();
-        effect.RequestHarmonyUpdate();
+    } else if (key < YHarmonyVoices::kKeys && (event.on || event.pressedCount == 0)) {
+        const YLockGuard guard(effect.lock);
+        const bool wasOn = effect.harmony.IsOn(key);
+        effect.harmony.PlayKey(key, event.channel, event.on);
+        if (event.on) {
+            effect.StartEnvelope(key); // also of a key that is on
+        }
+        effect.OnKeyPlayed(key, wasOn);
     }
+}
+
+void YPitchAudioEffectPlugin::MIDIProcessorType::ProcessAllNotesOff(int32_t offset, double time)
+{
+    YMIDIProcessorBase::ProcessAllNotesOff(offset, time);
+    effect.EndNotes();
 }
 
 void YPitchAudioEffectPlugin::MIDIProcessorType::ProcessPitchBend(

@@ -48,7 +48,9 @@ private:
         explicit AutomationAdapterType(YPitchAudioEffectPlugin& effect);
 
         void SetParameter(int32_t index, double value, YParameterChange change) override;
-        double GetParameter(int32_t index) const override;
+        double GetParameter(int32_t index) const override { return effect.harmony.IsOn(index); }
+        double GetLastingValue(int32_t index) const override { return effect.harmony.keys[index]; }
+        YParameterType GetParameterType(int32_t) const override { return YParameterType::Switch; }
         YString GetParameterName(int32_t index) const override { return YHarmony::GetKeyName(index); }
         YString GetParameterValueName(int32_t index) const override;
         YString GetParameterValueNameFrom01(int32_t index, double value) const override;
@@ -69,6 +71,7 @@ private:
         }
 
         void ProcessNote(const YMIDINoteEvent& event) override;
+        void ProcessAllNotesOff(int32_t offset, double time) override;
         void ProcessPitchBend(int32_t offset, double time, uint8_t channel, double value) override;
 
     private:
@@ -77,9 +80,10 @@ private:
 
     bool SetUpMode(); // whether it is another one
     YHarmonyVoices::Tuning GetTuning() const;
-    bool ReportKeyChange(int32_t key); // whether there was one
-    void ReportKeyChanges();
     void RememberKeys();
+    void OnKeySet(int32_t key); // by hand
+    void OnKeyPlayed(int32_t key, bool wasOn); // by notes
+    void EndNotes();
     void StartEnvelope(int32_t key); // of the attack or of the release
     void ResetEnvelopes();
     void ResetAnalysis();
@@ -89,7 +93,7 @@ private:
 
     YParameterDescriptor descriptors[PitchParameter::Count];
     YHarmony harmony;
-    YSharedValue<bool> previousKeys[YHarmonyVoices::kKeys]; // where a key differs, the user has switched it
+    YSharedValue<bool> previousKeys[YHarmonyVoices::kKeys]; // by hand; the user set those that differ
     YSharedValue<bool> adsrEnabled = false;
     YSharedValue<double> pitchBend = 0; // semitones
 

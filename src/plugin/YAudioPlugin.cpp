@@ -99,6 +99,15 @@ void YAudioPlugin::InitProcessing()
     ResetMeters();
 }
 
+void YAudioPlugin::Activate()
+{
+    {
+        const YLockGuard mutex(pluginMutex);
+        ProcessAllNotesOff(0, hostTime.position);
+    }
+    InitProcessing();
+}
+
 void YAudioPlugin::FitToLatency()
 {
     const YLockGuard editor(editorLock);
@@ -191,7 +200,7 @@ void YAudioPlugin::SetUpsamplingFactor(int32_t factor)
     }
 }
 
-double YAudioPlugin::GetCompensationGain() const { return frame->GetGainCompensation().GetGain(); }
+double YAudioPlugin::TakeMeasuredGain() { return frame->GetGainCompensation().TakeMeasuredGain(); }
 
 void YAudioPlugin::RestartParameterRamps() { frame->GetRamps().Restart(); }
 

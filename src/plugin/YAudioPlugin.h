@@ -116,6 +116,9 @@ public:
     // Prepares for all that was set, and forgets the sound so far. Any thread but the audio thread.
     virtual void InitProcessing();
 
+    // The same, when the host begins to play: the ends of the notes before are lost.
+    void Activate();
+
     // Gives the filters and delays around the effect their new lengths. The effect stays as it is, and so do
     // the channels that it was prepared for, whatever was set since.
     void FitToLatency();
@@ -132,6 +135,7 @@ public:
 
     bool UsesHostTime() const { return usesHostTime; }
     YPlayState playState;
+    YSharedValue<bool> rendersOffline = false; // as in an export, where nothing is late
 
     // Each group has kGroupStride places in the arrays, of which only those of its channels are read; null is
     // a channel that the host lacks. Inputs may be outputs too and are never written to otherwise. Throws
@@ -152,8 +156,9 @@ public:
     void SetUpsamplingFactor(int32_t factor);
     int32_t GetUpsamplingFactor() const { return upsamplingFactor; }
 
-    // What the gain compensation multiplies the sound by at the moment; 0 before it has measured anything.
-    double GetCompensationGain() const;
+    // What makes the output as loud as the input, as the gain compensation found within the last seconds. It
+    // then measures anew. 0 before it has measured anything.
+    double TakeMeasuredGain();
 
     // Makes the output gain of the effect stronger by a factor; false when it has none.
     virtual bool ApplyGainCorrection(double) { return false; }
@@ -182,13 +187,13 @@ public:
     void SetParameter(int32_t index, double value, YParameterChange change) override;
     void SetParameterIfChanged(int32_t index, double value, YParameterChange change) override;
     double GetParameter(int32_t index) const override;
+    double GetLastingValue(int32_t index) const; // as AutomationAdapter has it
     YString GetParameterName(int32_t index) const override;
     YString GetParameterID(int32_t index) const override;
     YString GetParameterFullName(int32_t) const override { return {}; }
     YString GetParameterValueName(int32_t index) const override;
     YString GetParameterValueNameFrom01(int32_t index, double value) const override;
     double ParseParameterValueName(int32_t index, const YString& text) const override;
-    double FindParameterValue(int32_t index, const YString& text) const; // knows all texts that it gives
     YString GetParameterUnitsName(int32_t index) const override;
     bool CanInterpolate(int32_t) const override { return false; } // the frame asks the adapters
     void SetInterpolation(int32_t, bool) override { }
@@ -206,8 +211,9 @@ public:
     int32_t FindParameterIndex(const YString& identifier);
     int32_t FindParameterIndexByLegacyName(const YString& identifier, YString* currentIdentifier = nullptr);
 
-    // For changes that the plug-in makes itself
+    // For changes that the plug-in makes itself, and for those that last only as long as a note
     virtual void OnParameterChange(int32_t index, double value);
+    virtual void OnParameterPlayed(int32_t index, double value) { OnParameterChange(index, value); }
     void SendAllAutomation();
 
     // ---- Automation adapters, each of which answers for a run of parameters. Changes of the list belong

@@ -42,6 +42,13 @@ void YHostMessenger::SendAutomation(int32_t index, double value)
     }
 }
 
+void YHostMessenger::SendLater(int32_t index, double value)
+{
+    if (index >= 0 && index < parameterCount) {
+        Queue({index, value});
+    }
+}
+
 void YHostMessenger::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message)
 {
     host->GenerateMIDIEvent(offset, message);
@@ -78,11 +85,7 @@ bool YHostMessenger::IsEcho(int32_t index) const
 void YHostMessenger::Send(const Edit& edit)
 {
     if (IsGUIThread()) {
-        const YLockGuard guard(lock);
-        edits.push_back(edit);
-        if (++CountOf(edit.index) > kMostWaitingValues) {
-            RemoveOldest(edit.index);
-        }
+        Queue(edit);
         return;
     }
     if (CountOf(edit.index) > 0) {
@@ -92,6 +95,15 @@ void YHostMessenger::Send(const Edit& edit)
         }
     }
     Tell(edit);
+}
+
+void YHostMessenger::Queue(const Edit& edit)
+{
+    const YLockGuard guard(lock);
+    edits.push_back(edit);
+    if (++CountOf(edit.index) > kMostWaitingValues) {
+        RemoveOldest(edit.index);
+    }
 }
 
 void YHostMessenger::Tell(const Edit& edit)

@@ -21,6 +21,7 @@ public:
     void SetHost(YAudioPluginAdapter& adapter) { host = &adapter; } // before anything is sent
 
     void SendAutomation(int32_t index, double value) override;
+    void SendLater(int32_t index, double value); // from inside a call of the host's
     void SendBypassAutomation(bool bypass) override { Send({kBypass, bypass ? 1.0 : 0.0}); }
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ReportLatency() override;
@@ -52,6 +53,7 @@ private:
     enum class Gestures { EndPaused, EndAll };
 
     void Send(const Edit& edit);
+    void Queue(const Edit& edit);
     void Tell(const Edit& edit);
     void RemoveOldest(int32_t index);
     void Deliver(Sizes sizes, Gestures ending = Gestures::EndPaused);

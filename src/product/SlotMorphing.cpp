@@ -18,7 +18,7 @@ int32_t YCorvelleAudioEffectPlugin::BeginMorph()
     for (int32_t slot = 0; slot < kCornerCount; ++slot) { // nothing in here throws
         StoreSettings({YStoreMode::Load, slots[slot]});
         for (int32_t i = 0; i < std::ssize(begun->corners); ++i) {
-            begun->corners[i][slot] = GetParameter(i);
+            begun->corners[i][slot] = GetLastingValue(i);
         }
     }
     StoreSettings({YStoreMode::Load, begun->backup});
@@ -38,7 +38,7 @@ void YCorvelleAudioEffectPlugin::ApplyMorph(double x, double y)
     for (int32_t i = 0; i < std::ssize(morph->corners); ++i) {
         const auto& [a, b, c, d] = morph->corners[i];
         const double value = (1 - x) * ((1 - y) * a + y * c) + x * ((1 - y) * b + y * d);
-        if (std::abs(value - GetParameter(i)) > kLeastChange) {
+        if (std::abs(value - GetLastingValue(i)) > kLeastChange) {
             SetParameter(i, value, YParameterChange::Silent);
             // Not the override, which would copy the value to linked bands: they have their own.
             YEffectAdapter::OnParameterChange(i, GetParameter(i));

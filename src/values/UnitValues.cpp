@@ -1,5 +1,7 @@
 #include "values/UnitValues.h"
 
+#include "core/text/NumberText.h"
+
 YValueVolume::YValueVolume(const YValueStorage<double>& source, double minimum, double maximum)
     : YValueInUnit(source, minimum, maximum)
 {
@@ -10,11 +12,6 @@ YValuePan::YValuePan(const YValueStorage<double>& source, double minimum, double
     : YValueInUnit(source, minimum, maximum)
 {
     SetIncrements(0.01f, 0.1f);
-}
-
-YContentRef YValuePan::FormatNormalized(double position) const
-{
-    return YContentData::CreateWithText(FormatPan(static_cast<float>(GetNumberAt(position))));
 }
 
 YValueTimeMS::YValueTimeMS(const YValueStorage<double>& source, double minimum, double maximum)
@@ -36,8 +33,6 @@ YValueFrequency::YValueFrequency(const YValueStorage<double>& source, double min
 {
     SetIncrements(1, 100);
 }
-
-bool YValueFrequency::ParseText(const YString& text) { return Set(StringToDouble(text)); }
 
 double YValueFrequency::GetNormalized() const
 {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/text/NumberText.h"
 #include "values/ValueText.h"
 #include "values/YValueNumber.h"
 
@@ -12,12 +11,7 @@ template <typename Number, const YUnit& unit> class YValueInUnit : public Number
 public:
     using Number::Number;
 
-    bool ParseText(const YString& text) override
-    {
-        using T = decltype(this->Get());
-        const double value = unit.parse(StringToDouble(text));
-        return !std::isnan(value) && this->Set(static_cast<T>(value));
-    }
+    bool ParseText(const YString& text) override { return this->SetFromNumber(unit.read(text)); }
 
 protected:
     YString FormatNumber(decltype(std::declval<Number>().Get()) value) const override
@@ -41,8 +35,6 @@ public:
 class YValuePan : public YValueInUnit<YValueNumber<double>, kPanUnit> {
 public:
     explicit YValuePan(const YValueStorage<double>& source = 0.0, double minimum = -1, double maximum = 1);
-
-    YContentRef FormatNormalized(double position) const override;
 };
 
 // Seconds, shown in milliseconds.
@@ -63,7 +55,7 @@ public:
     explicit YValueFrequency(
         const YValueStorage<double>& source = 1000.0, double minimum = 20, double maximum = 20000);
 
-    bool ParseText(const YString& text) override;
+    bool ParseText(const YString& text) override { return SetFromNumber(ReadFrequency(text)); }
     bool Step(int32_t count) override { return StepPosition(count); }
     double GetNormalized() const override;
 
@@ -78,6 +70,7 @@ public:
     using YValueNumber::YValueNumber;
 
     YString FormatValue() const override { return FormatFrequency(Get()); }
+    bool ParseText(const YString& text) override { return SetFromNumber(ReadFrequency(text)); }
 };
 
 // A note number, shown as its name.
@@ -90,6 +83,7 @@ public:
     }
 
     YString FormatValue() const override { return FormatMIDINote(Get()); }
+    bool ParseText(const YString& text) override { return SetFromNumber(ReadMIDINote(text)); }
     YContentRef GetStateText(int32_t state) const override;
 };
 
@@ -116,6 +110,8 @@ using YValueStepPercents = YValueInUnit<YValueStepDouble, kPercentsUnit>;
 class YValueSignalGeneratorShape : public YValueNumber<double> {
 public:
     using YValueNumber::YValueNumber;
+
+    bool ParseText(const YString& text) override { return SetFromNumber(ReadSignalGeneratorShape(text)); }
 
 protected:
     YString FormatNumber(double value) const override { return FormatSignalGeneratorShape(value); }

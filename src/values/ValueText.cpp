@@ -1,71 +1,79 @@
 #include "values/ValueText.h"
 
+#include "core/text/EnteredNumber.h"
 #include "core/text/NumberText.h"
+#include "core/text/TextComparison.h"
 #include "core/text/YFormatter.h"
 #include "values/SoundIdentifiers.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace {
 
-// Below this a quantity counts as none at all.
-constexpr double kNothing = 1e-50;
+constexpr double kNothing = 1e-50; // below this a gain is none at all
+constexpr double kNoValue = std::numeric_limits<double>::quiet_NaN();
+constexpr int32_t kLastShape = static_cast<int32_t>(YSignalShape::Mess);
+
+// The larger a number is, the fewer decimals it has. What counts is how it reads, so that the shown number
+// itself is shown alike: 9.999 with two decimals would be "10.00", but 10 is "10.0".
+struct Decimals {
+    double below;
+    int count;
+};
+
+YString FormatRounded(double number, std::initializer_list<Decimals> table)
+{
+    YString digits;
+    for (const Decimals& decimals : table) {
+        digits = RoundedToString(decimals.count == 0 ? RoundHalfUp(number) : number, decimals.count);
+        if (std::fabs(StringToDouble(digits)) < decimals.below) {
+            break;
+        }
+    }
+    return digits;
+}
+
+constexpr double kAny = std::numeric_limits<double>::infinity();
+
+bool IsZero(const YString& digits) { return StringToDouble(digits) == 0; }
 
 } // namespace
 
 YString FormatTimeMS(double seconds)
 {
-    const double size = std::fabs(seconds);
-    const double milliseconds = 1000 * seconds;
-    if (size < kNothing) {
-        return "0 ms";
-    }
-    if (size < 0.0001) {
-        return FormatText("{0.3} ms", milliseconds);
-    }
-    if (size < 0.001) {
-        return FormatText("{0.2} ms", milliseconds);
-    }
-    if (size < 0.01) {
-        return FormatText("{0.1} ms", milliseconds);
-    }
-    return FormatText("{0.0} ms", RoundHalfUp(milliseconds));
+    const YString digits = FormatRounded(1000 * seconds, {{0.1, 3}, {1, 2}, {10, 1}, {kAny, 0}});
+    return IsZero(digits) ? "0 ms" : digits + " ms";
 }
 
-YString FormatPercents(double fraction)
-{
-    return FormatText(std::fabs(fraction) < 0.01 ? "{0.2}%" : "{0.1}%", 100 * fraction);
-}
+YString FormatPercents(double fraction) { return FormatRounded(100 * fraction, {{1, 2}, {kAny, 1}}) + "%"; }
 
 YString FormatVolumedB(double gain)
 {
-    if (std::fabs(gain) < kNothing) {
-        return "silence";
-    }
-    const double decibels = 20 * std::log10(gain);
-    return FormatText(std::fabs(decibels) < 10 ? "{0.2} dB" : "{0.1} dB", decibels);
+    return std::fabs(gain) < kNothing ? "silence"
+                                      : FormatRounded(20 * std::log10(gain), {{10, 2}, {kAny, 1}}) + " dB";
 }
 
 YString FormatPan(double position)
 {
-    if (std::fabs(position) < kNothing) {
+    const double percents = RoundHalfUp(100 * std::fabs(position));
+    if (percents == 0) {
         return "center";
     }
-    return FormatText(position < 0 ? "{0.0}% left" : "{0.0}% right", std::trunc(100 * std::fabs(position)));
+    return FormatText(position < 0 ? "{0.0}% left" : "{0.0}% right", percents);
 }
 
+// The percents tell more than the whole degrees, which follow them.
 YString FormatDegrees(double turns)
 {
-    const YString degreeSign(u'\u00B0');
-    if (std::fabs(turns) < kNothing) {
-        return FormatText("0{0} (0%)", degreeSign);
-    }
-    return FormatText("{0.0}{1} ({2.1}%)", RoundHalfUp(360 * turns), degreeSign, 100 * turns);
+    const YString percents = RoundedToString(100 * turns, 1);
+    return FormatText("{0.0}{1} ({2}%)", RoundHalfUp(3.6 * StringToDouble(percents)), YString(u'\u00B0'),
+        IsZero(percents) ? "0" : percents);
 }
 
 YString FormatSignalGeneratorShape(double position)
 {
-    constexpr int kLastShape = static_cast<int>(YSignalShape::Mess);
     int shape = 0;
     double fraction = 0;
     if (position >= kLastShape) {
@@ -99,23 +107,11 @@ YString FormatFrequencyLog(double logarithm) { return FormatFrequency(std::pow(1
 
 YString FormatFrequencySeparated(double frequency, const YString& separator)
 {
-    const double size = std::fabs(frequency);
-    if (size < 0.00001) {
-        return FormatText("0{0}Hz", separator);
+    const YString digits = FormatRounded(frequency, {{1, 4}, {10, 2}, {100, 1}, {kAny, 0}});
+    if (std::fabs(StringToDouble(digits)) >= 10000) {
+        return RoundedToString(0.001 * frequency, 1) + separator + "kHz";
     }
-    if (size < 1) {
-        return FormatText("{0.4}{1}Hz", frequency, separator);
-    }
-    if (size < 10) {
-        return FormatText("{0.2}{1}Hz", frequency, separator);
-    }
-    if (size < 100) {
-        return FormatText("{0.1}{1}Hz", frequency, separator);
-    }
-    if (size < 10000) {
-        return FormatText("{0.0}{1}Hz", RoundHalfUp(frequency), separator);
-    }
-    return FormatText("{0.1}{1}kHz", frequency * 0.001, separator);
+    return (IsZero(digits) ? "0" : digits) + separator + "Hz";
 }
 
 YString FormatFrequencyLogSeparated(double logarithm, const YString& separator)
@@ -123,15 +119,119 @@ YString FormatFrequencyLogSeparated(double logarithm, const YString& separator)
     return FormatFrequencySeparated(std::pow(10, logarithm), separator);
 }
 
-const YUnit kTimeMSUnit = {FormatTimeMS, [](double milliseconds) { return milliseconds * 0.001; }};
-const YUnit kPercentsUnit = {FormatPercents, [](double percents) { return percents * 0.01; }};
-const YUnit kVolumeUnit = {FormatVolumedB, [](double decibels) { return std::pow(10, decibels * 0.05); }};
-const YUnit kPanUnit = {FormatPan, [](double percents) { return percents * 0.01; }};
-const YUnit kDegreesUnit = {FormatDegrees, [](double degrees) { return degrees / 360; }};
+// ---- Reading
+
+double ReadNumber(const YString& text)
+{
+    const std::optional<YEnteredNumber> entered = ReadEnteredNumber(text);
+    return entered ? entered->value : kNoValue;
+}
+
+// 1 for what is no prefix.
+static double GetPrefix(char16_t letter)
+{
+    switch (LowerUnit(letter)) {
+    case u'k': return 1000;
+    case u'm': return 1e-3;
+    case u'u':
+    case u'\u00B5': return 1e-6;
+    default: return 1;
+    }
+}
+
+// In the base unit, whatever prefix the typed one has. A number without one is in the usual unit.
+static double ReadInUnit(const YString& text, const YString& baseUnit, double usualPrefix)
+{
+    const std::optional<YEnteredNumber> entered = ReadEnteredNumber(text);
+    if (!entered) {
+        return kNoValue;
+    }
+    const auto& [number, unit] = *entered;
+    const auto hasBaseUnitAt = [&](int index) {
+        return CompareNoCase(unit, index, baseUnit, 0, baseUnit.GetLength()) == 0;
+    };
+    if (hasBaseUnitAt(0)) {
+        return number;
+    }
+    if (hasBaseUnitAt(1)) {
+        return number * GetPrefix(unit[0]);
+    }
+    return number * usualPrefix * (CompareNoCase(unit, "k") == 0 ? 1000 : 1);
+}
+
+double ReadFrequency(const YString& text) { return ReadInUnit(text, "Hz", 1); }
+
+double ReadSignalGeneratorShape(const YString& text)
+{
+    const std::optional<YEnteredNumber> number = ReadEnteredNumber(text); // a place, or the first share
+    const double fraction = number ? 1 - 0.01 * number->value : 0;
+    for (int32_t shape = 0; shape <= kLastShape; ++shape) {
+        if (CompareNoCase(text, FormatSignalGeneratorShape(shape + fraction)) == 0) {
+            return shape + fraction;
+        }
+    }
+    return number && number->unit.IsEmpty() ? number->value : kNoValue;
+}
+
+double ReadMIDINote(const YString& text)
+{
+    for (int32_t note = 0; note <= 127; ++note) {
+        if (CompareNoCase(text, FormatMIDINote(note)) == 0) {
+            return note;
+        }
+    }
+    return ReadNumber(text);
+}
+
+double ReadSwitch(const YString& text)
+{
+    const bool isOn = CompareNoCase(text, "On") == 0;
+    return isOn || CompareNoCase(text, "Off") == 0 ? isOn : std::clamp(ReadNumber(text), 0.0, 1.0);
+}
+
+static double ReadPercents(const YString& text) { return 0.01 * ReadNumber(text); }
+
+static double ReadVolume(const YString& text)
+{
+    return CompareNoCase(text, "silence") == 0 ? 0 : std::pow(10, 0.05 * ReadNumber(text));
+}
+
+// Only the side that is named turns the number round.
+static double ReadPan(const YString& text)
+{
+    const std::optional<YEnteredNumber> entered = ReadEnteredNumber(text);
+    if (!entered) {
+        return CompareNoCase(text, "center") == 0 ? 0 : kNoValue;
+    }
+    const double position = 0.01 * entered->value;
+    return entered->unit.FindNoCase("left") >= 0 ? -std::fabs(position) : position;
+}
+
+// "90", "90\u00B0", "25%" and "90\u00B0 (25.0%)".
+static double ReadDegrees(const YString& text)
+{
+    const int percents = text.Find(u'(') + 1;
+    const std::optional<YEnteredNumber> entered =
+        ReadEnteredNumber(text.SubString(percents, text.GetLength() - percents));
+    if (!entered) {
+        return kNoValue;
+    }
+    return entered->unit[0] == u'%' ? 0.01 * entered->value : entered->value / 360;
+}
+
+static double OnlyPositive(double frequency) { return frequency > 0 ? frequency : kNoValue; }
+
+const YUnit kTimeMSUnit = {FormatTimeMS, [](const YString& text) { return ReadInUnit(text, "s", 0.001); }};
+const YUnit kPercentsUnit = {FormatPercents, ReadPercents};
+const YUnit kVolumeUnit = {FormatVolumedB, ReadVolume};
+const YUnit kPanUnit = {FormatPan, ReadPan};
+const YUnit kDegreesUnit = {FormatDegrees, ReadDegrees};
 const YUnit kFrequencyUnit = {
-    FormatFrequency, [](double frequency) { return frequency > 0 ? frequency : std::nan(""); }};
-const YUnit kFrequencyLogUnit = {FormatFrequencyLog,
-    [](double frequency) { return frequency > 0 ? std::log10(frequency) : std::nan(""); }};
+    FormatFrequency, [](const YString& text) { return OnlyPositive(ReadFrequency(text)); }};
+const YUnit kFrequencyLogUnit = {
+    FormatFrequencyLog, [](const YString& text) { return std::log10(OnlyPositive(ReadFrequency(text))); }};
+
+// ---- Axes
 
 YString PercentsAxisText(void*, double fraction) { return FormatPercents(fraction); }
 

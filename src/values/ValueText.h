@@ -18,10 +18,17 @@ YString FormatFrequencyLog(double logarithm);
 YString FormatFrequencySeparated(double frequency, const YString& separator);
 YString FormatFrequencyLogSeparated(double logarithm, const YString& separator);
 
-// A quantity's text, and the way back from the number that a user typed: what stands behind it is not read.
+// The way back from what a user typed, which may be any shown text, a plain number in the usual unit, or one
+// with another prefix. Not a number when it says no such quantity.
+double ReadNumber(const YString& text);
+double ReadFrequency(const YString& text); // in Hz, also 0 and below
+double ReadSignalGeneratorShape(const YString& text);
+double ReadMIDINote(const YString& text);
+double ReadSwitch(const YString& text); // from 0 to 1, of "On", "Off" or a number
+
 struct YUnit {
     YString (*format)(double value);
-    double (*parse)(double number); // not a number when the quantity cannot be that
+    double (*read)(const YString& text);
 };
 extern const YUnit kTimeMSUnit;
 extern const YUnit kPercentsUnit;

@@ -18,7 +18,6 @@ public:
     // the text that the user entered, and the answer is not looked at.
     using TextConverter = YString (*)(YValue& value, const YString& text);
     void SetTextConverter(TextConverter converter) { textConverter = converter; }
-    virtual bool HasTextConverter() const { return textConverter != nullptr; }
 
     YString ToString() const override { return GetText(); }
     void FromString(const YString& text) override { SetFromText(text); }

@@ -17,11 +17,11 @@ void YValueChoice::LoadDefinition(const YXMLItem& item)
     YValue::LoadDefinition(item);
     const YString* defaultText = FindAttribute(item, "default");
     if (defaultText) {
-        ParseText(*defaultText);
+        FromString(*defaultText);
         defaultIndex = GetIndex();
     }
     if (const YString* text = FindAttribute(item, "value")) {
-        ParseText(*text);
+        FromString(*text);
         if (!defaultText) {
             defaultIndex = GetIndex();
         }

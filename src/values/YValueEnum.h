@@ -20,15 +20,14 @@ public:
     int32_t GetIndex() const override { return static_cast<int32_t>(Get()); }
     int32_t GetStateCount() const override { return IdentifiersOf(E{}).GetCount(); }
 
+    // A stored name that does not exist is taken for the first one, as everywhere.
+    void FromString(const YString& text) override { Choose(std::max(0, FindItem(text))); }
+
 protected:
     void SetIndex(int32_t index) override { storage.Set(static_cast<E>(index)); }
     YString GetItem(int32_t index) const override { return IdentifiersOf(E{}).GetName(index); }
 
-    // A name that does not exist is taken for the first one, as everywhere.
-    int32_t FindItem(const YString& text) const override
-    {
-        return std::max(0, IdentifiersOf(E{}).Find(text));
-    }
+    int32_t FindItem(const YString& text) const override { return IdentifiersOf(E{}).Find(text); }
 
 private:
     YValueStorage<E> storage;

@@ -1,5 +1,6 @@
 #include "values/YValueNumber.h"
 
+#include "core/text/EnteredNumber.h"
 #include "core/text/NumberText.h"
 #include "core/text/YFormatter.h"
 #include "core/text/YTextScanner.h"
@@ -16,11 +17,11 @@ namespace {
 // Takes sums of whole numbers without overflow, also those of 64 bits.
 template <typename T> using Wide = std::conditional_t<std::is_integral_v<T>, long double, T>;
 
-// The one number of the text, or nothing.
-template <typename T> std::optional<T> ScanNumber(const YString& pattern, const YString& text)
+// The one number of a stored text, or nothing.
+template <typename T> std::optional<T> ScanNumber(const YString& text)
 {
     T number{};
-    YTextScanner scanner = ScanFormattedText(pattern, text);
+    YTextScanner scanner = ScanFormattedText("{0}", text);
     scanner.ReadArgument(number);
     return scanner.GetFieldCount() == 1 ? std::optional(number) : std::nullopt;
 }
@@ -104,7 +105,7 @@ template <typename T> void YValueNumber<T>::Load(const YXMLItem& item)
     const YString* text = FindAttribute(item, GetName());
     if (!text) {
         ResetToDefault();
-    } else if (const std::optional<T> number = ScanNumber<T>("{0}", *text)) {
+    } else if (const std::optional<T> number = ScanNumber<T>(*text)) {
         Set(*number);
     }
 }
@@ -138,7 +139,7 @@ template <typename T> void YValueNumber<T>::LoadDefinition(const YXMLItem& item)
 
 template <typename T> const YCharFilter::Interface& YValueNumber<T>::GetCharFilter() const
 {
-    return std::is_integral_v<T> ? YCharFilter::IntegerFilter : YCharFilter::FloatFilter;
+    return YCharFilter::ValueFilter;
 }
 
 template <typename T> YContentRef YValueNumber<T>::FormatNormalized(double position) const
@@ -148,8 +149,8 @@ template <typename T> YContentRef YValueNumber<T>::FormatNormalized(double posit
 
 template <typename T> bool YValueNumber<T>::ParseText(const YString& text)
 {
-    const std::optional<T> number = ScanNumber<T>(format, text);
-    return number && Set(*number);
+    const std::optional<YEnteredNumber> entered = ReadEnteredNumber(text);
+    return entered && SetFromNumber(entered->value);
 }
 
 template <typename T> void YValueNumber<T>::Clamp()
@@ -205,6 +206,11 @@ template <typename T> T YValueNumber<T>::ReadNumber(const YString& text)
     } else {
         return static_cast<T>(StringToDouble(text));
     }
+}
+
+template <typename T> bool YValueNumber<T>::SetFromNumber(double number)
+{
+    return !std::isnan(number) && Set(Narrow<T>(static_cast<Wide<T>>(number), minimum, maximum));
 }
 
 template <typename T> T YValueNumber<T>::GetNearestAllowed(T value) const

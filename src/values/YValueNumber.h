@@ -41,6 +41,10 @@ public:
 
 protected:
     static T ReadNumber(const YString& text);
+
+    // A whole number ends at its decimal point; what is no number changes nothing.
+    bool SetFromNumber(double number);
+
     virtual T GetNearestAllowed(T value) const;
     virtual T GetSmallestIncrement() const; // that changes the value
     virtual YString FormatNumber(T value) const;

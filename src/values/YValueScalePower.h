@@ -19,7 +19,6 @@ public:
     {
     }
 
-    bool HasTextConverter() const override { return value->HasTextConverter(); }
     YString ToString() const override { return value->ToString(); }
     void FromString(const YString& text) override { value->FromString(text); }
     bool ResetToDefault() override { return value->ResetToDefault(); }

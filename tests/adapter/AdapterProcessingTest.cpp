@@ -4,6 +4,8 @@
 #include "tests/adapter/TestHost.h"
 #include "tests/presets/LibraryFolder.h"
 
+#include "plugin/YWindowSystemLink.h"
+
 #include <functional>
 
 TEST(AdapterProcessing, CutsBlocksOnlyWhileSomethingModulates)
@@ -16,6 +18,11 @@ TEST(AdapterProcessing, CutsBlocksOnlyWhileSomethingModulates)
     plugin.modulators[3].enabled.asSwitch.value = true;
     plugin.ProcessSteady(1, 1000);
     EXPECT_EQ(plugin.GetTestEffect().largestBlock, 32);
+
+    plugin.GetTestEffect().largestBlock = 0;
+    plugin.maxLFOBlockSize = 200;
+    plugin.ProcessSteady(1, 1000);
+    EXPECT_EQ(plugin.GetTestEffect().largestBlock, 200);
 
     plugin.GetTestEffect().largestBlock = 0;
     plugin.modulatorsEnabled = false;
@@ -85,6 +92,19 @@ TEST(AdapterProcessing, StepsToTheNextPresetEachTimeTheHostPressesTheTrigger)
         EXPECT_EQ(plugin.currentPresetIndex, step.preset);
         EXPECT_FLOAT_EQ(plugin.ProcessSteady(1, 64), 0.25f * (step.preset + 1));
     }
+
+    // An export does not wait until the windows' thread comes to it.
+    struct BusyWindowSystem : YWindowSystemLink {
+        BusyWindowSystem() { WindowSystemLink = this; }
+        ~BusyWindowSystem() { WindowSystemLink = nullptr; }
+        void SetWorkPending() override { }
+    } windows;
+    plugin.rendersOffline = true;
+    plugin.SetParameter(next, 0, YParameterChange::Notify);
+    plugin.ProcessSteady(1, 64);
+    plugin.SetParameter(next, 1, YParameterChange::Notify);
+    plugin.ProcessSteady(1, 64);
+    EXPECT_EQ(plugin.currentPresetIndex, 2);
 }
 
 TEST(AdapterRandomization, KeepsToWhatMayChange)

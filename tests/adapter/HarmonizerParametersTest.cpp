@@ -17,15 +17,7 @@ TEST(HarmonizerParameters, HaveNamesOfTheirOwn)
     EXPECT_EQ(plugin.GetParameterCount(), 15 + 60 + 4 * 140 + 4 * 14 + 32 * 8 + 2);
 }
 
-// Names of shapes and mixtures are there to be read only, and frequencies are typed in Hz.
-static bool CanBeTyped(const YString& text)
-{
-    const std::string plain = ToStd(text);
-    return plain.find_first_of("0123456789+-") == 0 && plain.find("kHz") == plain.npos
-        && plain.find(", ") == plain.npos;
-}
-
-TEST(HarmonizerParameters, ReadBackWhatWasSetAndTheirOwnNumbers)
+TEST(HarmonizerParameters, ReadBackWhatWasSetAndTheirOwnTexts)
 {
     TestAdapter plugin(TestAdapter::Order::ByKey, YPitchAudioEffectPluginInterface);
     for (int32_t i = 0; i < plugin.GetParameterCount(); ++i) {
@@ -36,10 +28,8 @@ TEST(HarmonizerParameters, ReadBackWhatWasSetAndTheirOwnNumbers)
             EXPECT_NEAR(stored, position, 0.5);
             const YString text = plugin.GetParameterValueName(i);
             EXPECT_EQ(plugin.GetParameterValueNameFrom01(i, stored), text);
-            if (CanBeTyped(text)) {
-                const double parsed = plugin.ParseParameterValueName(i, text);
-                EXPECT_EQ(plugin.GetParameterValueNameFrom01(i, parsed), text);
-            }
+            const double parsed = plugin.ParseParameterValueName(i, text);
+            EXPECT_EQ(plugin.GetParameterValueNameFrom01(i, parsed), text);
         }
     }
 }

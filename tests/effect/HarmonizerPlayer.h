@@ -23,6 +23,11 @@ public:
 
     YParameterDescriptor& Get(PitchParameter::Index index) { return effect.info.descriptors[index]; }
 
+    void SwitchKey(int32_t key, bool on)
+    {
+        effect.info.specialParameters[0].adapter->SetParameter(key, on, YParameterChange::Notify);
+    }
+
     void Start(double newSampleRate = 44100, int32_t channelCount = 1)
     {
         sampleRate = newSampleRate;

@@ -130,9 +130,7 @@ TEST_P(HarmonizerSound, BringsNoOldSoundBackWithAKeyOrAMode)
     player.Get(Strumming).SetFloat(0.03);
     player.Start();
     const std::vector<float> tone = Tone{250}.Make(0.3), silence(30000);
-    const auto switchKey = [&](bool on) {
-        player.effect.info.midiProcessor->ProcessNote({.note = 36 + 31, .on = on});
-    };
+    const auto switchKey = [&](bool on) { player.SwitchKey(31, on); };
     const auto choose = [&](int32_t mode) {
         player.Get(Mode).asEnum.value = mode;
         player.effect.OnParametersChanged();
@@ -278,7 +276,7 @@ TEST_P(HarmonizerSound, ShapesVoicesByTheEnvelope)
         play();
         EXPECT_GT(play(), 0.7f * loud) << "a held key sounds on";
 
-        player.effect.info.midiProcessor->ProcessNote({.note = 36 + 31, .on = false});
+        player.SwitchKey(31, false);
         EXPECT_GT(play(), 0.3f * loud) << "the release sounds";
         for (int32_t i = 0; i < 3; ++i) {
             play();

@@ -165,7 +165,7 @@ TEST(YPitchAudioEffectPlugin, ReportsKeysToTheHost)
 
     host.reports.clear();
     player.effect.OnRootNoteClick(0);
-    EXPECT_EQ(host.reports, (Reports{{28, 0}, {28, 1}}));
+    EXPECT_EQ(host.reports, (Reports{{28, 0}, {28, 1}, {31, 0}, {31, 1}})) << "now by hand";
 
     host.reports.clear();
     player.effect.OnResetClick();
@@ -258,6 +258,44 @@ TEST(YPitchAudioEffectPlugin, StartsTheEnvelopeOnlyWhenAKeyChanges)
     EXPECT_GT(peak, 0.3f);
 }
 
+TEST(YPitchAudioEffectPlugin, KeepsAKeyThatIsOnByHandWhenItsNoteEnds)
+{
+    for (const bool hasEnvelope : {false, true}) {
+        HarmonizerPlayer player(1);
+        player.effect.GetADSR().attack = player.effect.GetADSR().release = 0.05;
+        player.effect.GetADSREnabled() = hasEnvelope;
+        player.Start();
+        RecordingPlugin host(player.effect);
+        YMIDIProcessorBase& midi = *player.effect.info.midiProcessor;
+        const std::vector<float> input = Tone{441}.Make(0.3); // whole periods
+        const auto play = [&] { return FindPeak(player.Play(input)); };
+        play();
+        const float level = play();
+        midi.ProcessNote({.note = 60, .on = true});
+        EXPECT_EQ(play() > 1.5f * level, hasEnvelope) << "the note has its own attack";
+        midi.ProcessNote({.note = 60, .on = false});
+        EXPECT_NEAR(play(), level, 0.02f * level);
+        EXPECT_EQ(host.reports, Reports());
+    }
+}
+
+TEST(YPitchAudioEffectPlugin, LetsHeldNotesSoundOnThroughALoad)
+{
+    HarmonizerPlayer player(1, {});
+    player.effect.GetADSR().attack = 0.2;
+    player.effect.GetADSR().sustain = 1;
+    player.effect.GetADSREnabled() = true;
+    player.Start();
+    player.effect.info.midiProcessor->ProcessNote({.note = 67, .on = true});
+    player.Play(Tone{441}.Make(0.5));
+    const std::vector<float> input = Tone{441}.Make(0.01);
+    const float level = FindPeak(player.Play(input));
+    YXMLItem state("state");
+    player.effect.SaveSettings(state);
+    player.effect.LoadSettings(state);
+    EXPECT_GT(FindPeak(player.Play(input)), 0.9f * level) << "the attack starts again";
+}
+
 TEST(YPitchAudioEffectPlugin, StoresAndLoadsEverything)
 {
     HarmonizerPlayer saved(6, {3, 24, 59});
@@ -307,6 +345,8 @@ TEST(YPitchAudioEffectPlugin, PlaysWhileEverybodyChangesIt)
                 player.effect.info.specialParameters[0].adapter->SetParameter(
                     i % 60, i % 2, YParameterChange::Notify);
                 player.effect.GetLatency();
+                const uint8_t note = static_cast<uint8_t>(YHarmony::kFirstNote + i % 60);
+                player.effect.info.midiProcessor->ProcessNote({.note = note, .on = i % 120 < 60});
             }
         });
         const float peak = FindPeak(player.Play(Tone{440}.Make(0.2), 64));

@@ -1,9 +1,11 @@
 #include "gfx/YFont.h"
 #include "gui/style/YCaptionPanel.h"
 #include "gui/style/YTexturedStyle.h"
+#include "gui/widgets/YControlValue.h"
 #include "tests/TextPrinting.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/gui/HelpCheck.h"
+#include "values/EnteredText.h"
 
 #include <span>
 
@@ -38,9 +40,34 @@ YString FindCutCaptions(const YControl& control)
     return found;
 }
 
+// What a field shows must give the same text when it is typed again.
+YString FindMisreadTexts(const YControl& control)
+{
+    constexpr int kPositions = 37;
+    YString found;
+    auto* const field = dynamic_cast<const YControlValue*>(&control);
+    if (YValue* const value = field && field->typingEnabled ? field->GetValue() : nullptr) {
+        const double before = value->GetNormalized();
+        for (int i = 0; i <= kPositions && found.IsEmpty(); ++i) {
+            value->SetNormalized(static_cast<double>(i) / kPositions);
+            const YString shown = value->GetText();
+            value->SetNormalized(i < kPositions / 2 ? 1 : 0);
+            SetFromEnteredText(*value, shown);
+            if (!(value->GetText() == shown)) {
+                found = control.GetName() + ": " + shown + " gives " + value->GetText() + "; ";
+            }
+        }
+        value->SetNormalized(before);
+    }
+    for (const YControl* child : control.children) {
+        found.Append(FindMisreadTexts(*child));
+    }
+    return found;
+}
+
 class Gallery : public testing::TestWithParam<std::string> { };
 
-TEST_P(Gallery, PageOpensShowsSomethingAndHasSoundHelpAndWholeCaptions)
+TEST_P(Gallery, PageOpensShowsSomethingAndHasSoundHelpCaptionsAndFields)
 {
     YDesktopDriver desktop([] { return CreateGalleryStyle(); });
     YGalleryPage::GetAll().at(GetParam())->Show(desktop);
@@ -52,6 +79,7 @@ TEST_P(Gallery, PageOpensShowsSomethingAndHasSoundHelpAndWholeCaptions)
     for (YControl* window : desktop.GetShownWindows()) {
         EXPECT_EQ(desktop.Run([&] { return FindHelpFaults(*window); }), "");
         EXPECT_EQ(desktop.Run([&] { return FindCutCaptions(*window); }), "");
+        EXPECT_EQ(desktop.Run([&] { return FindMisreadTexts(*window); }), "");
     }
 }
 

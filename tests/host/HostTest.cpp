@@ -96,6 +96,24 @@ TEST_F(HostTest, PlaysAFileThroughEitherInterface)
     }
 }
 
+TEST_F(HostTest, GivesBrisaltoAllChannelsOfASurroundFile)
+{
+    std::filesystem::create_directories(folder.path / "Corvelle");
+    Write("Corvelle/YPluginConfiguration.xml", R"(<Configuration Surround="1"/>)");
+    for (const std::string plugin : {"--vst2 ", "--vst3 "}) {
+        for (const int channelCount : {4, 6}) {
+            const Sound sound = MakeSound(channelCount, 3000);
+            Write("in.wav", sound);
+            ASSERT_EQ(Run(plugin + "'" PRODUCT_BUNDLE "' in.wav out.wav"), 0) << said;
+            const std::vector<float> played = Read("out.wav").samples;
+            ASSERT_EQ(played.size(), sound.samples.size());
+            for (size_t i = channelCount - 1; i < played.size(); i += channelCount) {
+                ASSERT_NEAR(played[i], sound.samples[i], 1e-6) << "the last channel passes";
+            }
+        }
+    }
+}
+
 TEST_F(HostTest, PlaysNotesAtTheirFrame)
 {
     const Sound sound = MakeSound(1, 3000);

@@ -25,6 +25,8 @@ public:
     }
     bool ChangeEditorSize(const YEditorSize&) override { return false; }
 
+    bool HearsOfLatency() { return reported.Lock(20'000) == 0; } // only a fault takes so long
+
     std::vector<std::pair<int, double>> automation;
     std::vector<std::array<int, 4>> midi;
     std::atomic<int> latencyReports = 0;
@@ -146,14 +148,14 @@ TEST_F(YAudioPluginTest, FollowsALatencyThatChangesOnTheWay)
     float* const channels[] = {sound, sound};
     plugin.latency = 200;
     plugin.ProcessHostBlock(channels, channels, 64, YOutputMode::Replace);
-    host.reported.Lock(-1);
+    ASSERT_TRUE(host.HearsOfLatency());
     EXPECT_EQ(plugin.ComputeLatency(), 200);
 
     plugin.SetUpsamplingFactor(2);
-    host.reported.Lock(-1);
+    ASSERT_TRUE(host.HearsOfLatency());
     plugin.settings.highQualityUpsampling = false;
     plugin.ProcessHostBlock(channels, channels, 64, YOutputMode::Replace);
-    host.reported.Lock(-1);
+    ASSERT_TRUE(host.HearsOfLatency());
     EXPECT_EQ(plugin.ComputeLatency(), 100);
     EXPECT_EQ(host.latencyReports, 3);
 }

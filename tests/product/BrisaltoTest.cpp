@@ -6,8 +6,10 @@
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
 #include "plugin/PluginState.h"
+#include "plugin/vst2/ShortNames.h"
 
 #include <cmath>
+#include <map>
 #include <random>
 #include <set>
 #include <thread>
@@ -154,18 +156,45 @@ TEST_F(Brisalto, KeepsTheNumbersOfItsHostParameters)
     EXPECT_EQ(plugin->GetParameterCount(), 1344);
 }
 
+// Hosts of VST 2 look saved values up by these names.
+TEST_F(Brisalto, HasShortNamesThatStayApartAndKeepThoseThatDid)
+{
+    constexpr int32_t kRoom = 24;
+    const auto plugin = MakePlugin();
+    std::vector<YString> names;
+    std::map<std::string, std::vector<size_t>> formerNames;
+    for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
+        names.push_back(plugin->GetParameterID(i));
+        formerNames[ToStd(names.back().SubString(0, kRoom))].push_back(i);
+    }
+    const std::vector<YString> shortNames = ShortenNames(names, kRoom);
+    std::set<std::string> different;
+    for (size_t i = 0; i < names.size(); ++i) {
+        const std::string name = ToStd(shortNames[i]);
+        EXPECT_TRUE(different.insert(name).second) << name;
+        EXPECT_LE(name.size(), size_t{kRoom});
+        const auto former = formerNames.find(name);
+        EXPECT_TRUE(former == formerNames.end() || former->second == std::vector{i}) << name;
+        const std::string cut = ToStd(names[i].SubString(0, kRoom));
+        EXPECT_TRUE(formerNames[cut].size() > 1 || name == cut) << name;
+    }
+    for (const auto& [index, name] : {std::pair(21, "Band 1 - Semitones"), {15, "Band 1 - Mode"}}) {
+        EXPECT_EQ(shortNames[index], name);
+    }
+}
+
 TEST_F(Brisalto, KnowsTheTextsThatItGaveToHosts)
 {
     const auto plugin = MakePlugin();
     for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
         for (const double value : {0.0, 0.37, 1.0}) {
             const YString text = plugin->GetParameterValueNameFrom01(i, value);
-            const double found = plugin->FindParameterValue(i, text);
+            const double found = plugin->ParseParameterValueName(i, text);
             ASSERT_EQ(plugin->GetParameterValueNameFrom01(i, found), text)
                 << ToStd(plugin->GetParameterID(i));
         }
     }
-    EXPECT_EQ(plugin->FindParameterValue(plugin->FindParameterIndex("Band panorama 1"), "-30"), 0.35);
+    EXPECT_EQ(plugin->ParseParameterValueName(plugin->FindParameterIndex("Band panorama 1"), "-30"), 0.35);
 }
 
 TEST_F(Brisalto, SendsEachMIDIChannelToItsBand)

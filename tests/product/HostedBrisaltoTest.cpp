@@ -3,10 +3,9 @@
 #include "core/text/NumberText.h"
 #include "effect/YPitchAudioEffectPlugin.h"
 #include "io/Configuration.h"
-#include "plugin/vst3/YAudioPluginVST3Adapter.h"
 
-#include "host/Vst3HostObjects.h"
 #include "tests/product/Amplitude.h"
+#include "tests/product/HostedInstance.h"
 
 #include <cmath>
 #include <span>
@@ -16,61 +15,9 @@ using namespace Steinberg::Vst;
 
 namespace {
 
+using Instance = HostedInstance;
+
 constexpr uint32_t kPitchBendId = 10129;
-
-// The product as a host of VST 3 has it.
-class Instance {
-public:
-    explicit Instance(std::unique_ptr<YCorvelleAudioEffectPlugin> made)
-        : plugin(*made)
-        , adapter(std::move(made))
-    {
-        adapter.initialize(nullptr);
-    }
-
-    // A tone in blocks of 64, the first of which brings the changes.
-    std::vector<float> Play(int32_t blockCount, double frequency = 440)
-    {
-        constexpr int32_t kBlockSize = 64;
-        std::vector<float> result(static_cast<size_t>(blockCount) * kBlockSize);
-        for (size_t start = 0; start < result.size(); start += kBlockSize) {
-            float tone[kBlockSize], right[kBlockSize];
-            for (float& sample : tone) {
-                sample = static_cast<float>(0.5 * std::sin(phase += 2 * M_PI * frequency / 44100));
-            }
-            float *inputs[] = {tone, tone}, *outputs[] = {&result[start], right};
-            AudioBusBuffers input{2, 0, inputs}, output{2, 0, outputs};
-            ProcessData data{};
-            data.sampleCount = kBlockSize;
-            data.inputCount = data.outputCount = 1;
-            data.inputs = &input;
-            data.outputs = &output;
-            data.inputParameterChanges = &changes;
-            adapter.process(data);
-            changes.queues.clear();
-        }
-        return result;
-    }
-
-    std::string Save()
-    {
-        HostStream stream;
-        EXPECT_EQ(adapter.getState(&stream), Result::Success);
-        return {stream.bytes.begin(), stream.bytes.end()};
-    }
-    bool Load(const std::string& state)
-    {
-        HostStream stream({state.begin(), state.end()});
-        return adapter.setState(&stream) == Result::Success;
-    }
-
-    YCorvelleAudioEffectPlugin& plugin;
-    YAudioPluginVST3Adapter adapter;
-    HostParameterChanges changes;
-
-private:
-    double phase = 0;
-};
 
 } // namespace
 
@@ -182,6 +129,45 @@ TEST_F(HostedBrisalto, BendsThePitchOfEveryBand)
     EXPECT_EQ(plugin.GetParameter(slot.parameterIndex), 0.875) << "assignments hear it on the first channel";
 }
 
+TEST_F(HostedBrisalto, GivesTheSameTextWhenItIsTypedAgain)
+{
+    constexpr int kPositions = 61;
+    Instance instance(MakePlugin());
+    const auto show = [&](int32_t index, double value) {
+        Text text;
+        EXPECT_EQ(instance.adapter.getParamStringByValue(index, value, text), Result::Success);
+        return YString(text);
+    };
+    const auto type = [&](int32_t index, const YString& entered) {
+        Text text;
+        CopyText(entered.ToWideChars().GetWideChars(), text);
+        double value = -1;
+        EXPECT_EQ(instance.adapter.getParamValueByString(index, text, value), Result::Success);
+        return value;
+    };
+    for (int32_t i = 0; i < instance.plugin.GetParameterCount(); ++i) {
+        SCOPED_TRACE(ToStd(instance.plugin.GetParameterID(i)));
+        for (int position = 0; position <= kPositions; ++position) {
+            const YString shown = show(i, static_cast<double>(position) / kPositions);
+            ASSERT_EQ(show(i, type(i, shown)), shown);
+        }
+        for (const char* text : {"", "-", ".", "nan", "rubbish"}) {
+            ASSERT_EQ(type(i, text), instance.plugin.GetParameter(i)) << text;
+        }
+    }
+    const struct {
+        const char* name;
+        const char* typed;
+        const char* shown;
+    } cases[] = {{"Band limit 1", "1 kHz", "1000 Hz"}, {"Band limit 1", "1,5k", "1500 Hz"},
+        {"Band panorama 1", "-30", "30% left"}, {"Band 1 - Global pitch - Semitones", "2.0", "+2"},
+        {"Band 1 - Sound settings - Grain size", "0.02 s", "20 ms"}};
+    for (const auto& c : cases) {
+        const int32_t index = instance.plugin.FindParameterIndex(c.name);
+        EXPECT_EQ(show(index, type(index, c.typed)), c.shown) << c.name;
+    }
+}
+
 TEST_F(HostedBrisalto, RefusesWhatIsNoNumber)
 {
     Instance instance(MakePlugin());
@@ -190,7 +176,6 @@ TEST_F(HostedBrisalto, RefusesWhatIsNoNumber)
         instance.plugin.SetParameter(i, NAN, YParameterChange::Notify);
         ASSERT_EQ(instance.plugin.GetParameter(i), value) << i;
         ASSERT_EQ(instance.plugin.GetParameterValueNameFrom01(i, NAN), "") << i;
-        ASSERT_FALSE(std::isnan(instance.plugin.FindParameterValue(i, "nan"))) << i;
     }
     for (int32_t i = 0; i < instance.adapter.getParameterCount(); ++i) {
         ParameterInfo info{};

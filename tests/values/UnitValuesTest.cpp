@@ -29,7 +29,7 @@ TEST(UnitValues, ShowAndReadTheUnitThatUsersKnow)
         {frequencyLog, "12.6 kHz", "1000", "1000 Hz", "3.000000"},
         {frequencyLinear, "1000 Hz", "440.4", "440 Hz", "440.400000"},
         {volume, "-6.02 dB", "-20 dB", "-20.0 dB", "0.100000"},
-        {volume, "-20.0 dB", "silence", "0.00 dB", "1.000000"},
+        {volume, "-20.0 dB", "silence", "silence", "0.000000"},
         {pan, "25% left", "-30", "30% left", "-0.300000"},
         {time, "13 ms", "250", "250 ms", "0.250000"},
         {pitch, "+1.00", "2.5", "+2.50", "2.500000"},
@@ -68,9 +68,12 @@ TEST(UnitValues, FrequenciesLieOnALogarithmicScale)
     EXPECT_EQ(frequency.FormatNormalized(0.5)->GetText(), "1000 Hz");
 }
 
-TEST(UnitValues, PositionsOfPanAreTakenInSinglePrecision)
+TEST(UnitValues, ShowRoundedShares)
 {
-    EXPECT_EQ(YValuePan().FormatNormalized(0.675)->GetText(), "34% right");
+    YValuePan pan;
+    pan.SetNormalized(0.4);
+    EXPECT_EQ(pan.GetText(), "20% left") << "which is a little less";
+    EXPECT_EQ(pan.FormatNormalized(0.6)->GetText(), "20% right");
 }
 
 TEST(UnitValues, NotesGoByTheirNames)

@@ -23,13 +23,15 @@ TEST(YValueEnum, BringsTheEditedVariableIntoTheTable)
     }
 }
 
-TEST(YValueEnum, TakesUnknownTextsForTheFirstMember)
+TEST(YValueEnum, TakesUnknownStoredTextsForTheFirstMember)
 {
     YValueEnum<YRangeMode> value;
     EXPECT_TRUE(value.SetFromText("UP ONLY"));
     EXPECT_EQ(value.Get(), YRangeMode::UpOnly);
     EXPECT_EQ(value.GetText(), "Up only");
-    EXPECT_TRUE(value.SetFromText("Up"));
+    EXPECT_FALSE(value.SetFromText("Up"));
+    EXPECT_EQ(value.Get(), YRangeMode::UpOnly) << "typed ones change nothing";
+    value.FromString("Up");
     EXPECT_EQ(value.Get(), YRangeMode::UpAndDown);
 }
 

@@ -247,7 +247,7 @@ TEST_F(PluginTest, ListsItsBuses)
 TEST_F(PluginTest, ProcessesSinglePrecisionOnly)
 {
     component->initialize(nullptr);
-    ProcessSetup setup{0, SampleSize::Bits64, 64, 48000};
+    ProcessSetup setup{ProcessMode::Realtime, SampleSize::Bits64, 64, 48000};
     EXPECT_EQ(processor->setupProcessing(setup), Result::False);
     setup.sampleSize = SampleSize::Bits32;
     EXPECT_EQ(processor->setupProcessing(setup), Result::Success);

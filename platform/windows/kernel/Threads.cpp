@@ -336,26 +336,45 @@ int SwitchToThread() { return sched_yield() == 0; }
 
 // ---- Critical sections
 
-void InitializeCriticalSection(CRITICAL_SECTION* section) { section->section = new std::recursive_mutex; }
+namespace {
 
-void EnterCriticalSection(CRITICAL_SECTION* section)
+pthread_mutex_t* MutexOf(CRITICAL_SECTION* section)
 {
-    static_cast<std::recursive_mutex*>(section->section)->lock();
+    return static_cast<pthread_mutex_t*>(section->section);
 }
+
+} // namespace
+
+// Who holds one runs as urgently as the most urgent thread that waits for it. Else the audio thread would
+// wait for a thread that the scheduler has set aside.
+void InitializeCriticalSection(CRITICAL_SECTION* section)
+{
+    pthread_mutexattr_t attributes;
+    pthread_mutexattr_init(&attributes);
+    pthread_mutexattr_settype(&attributes, PTHREAD_MUTEX_RECURSIVE);
+    pthread_mutexattr_setprotocol(&attributes, PTHREAD_PRIO_INHERIT);
+    auto mutex = std::make_unique<pthread_mutex_t>();
+    if (pthread_mutex_init(mutex.get(), &attributes) != 0) { // some kernels lend no priorities
+        pthread_mutexattr_setprotocol(&attributes, PTHREAD_PRIO_NONE);
+        pthread_mutex_init(mutex.get(), &attributes);
+    }
+    pthread_mutexattr_destroy(&attributes);
+    section->section = mutex.release();
+}
+
+void EnterCriticalSection(CRITICAL_SECTION* section) { pthread_mutex_lock(MutexOf(section)); }
 
 int TryEnterCriticalSection(CRITICAL_SECTION* section)
 {
-    return static_cast<std::recursive_mutex*>(section->section)->try_lock();
+    return pthread_mutex_trylock(MutexOf(section)) == 0;
 }
 
-void LeaveCriticalSection(CRITICAL_SECTION* section)
-{
-    static_cast<std::recursive_mutex*>(section->section)->unlock();
-}
+void LeaveCriticalSection(CRITICAL_SECTION* section) { pthread_mutex_unlock(MutexOf(section)); }
 
 void DeleteCriticalSection(CRITICAL_SECTION* section)
 {
-    delete static_cast<std::recursive_mutex*>(section->section);
+    pthread_mutex_destroy(MutexOf(section));
+    delete MutexOf(section);
 }
 
 // ---- Waiting

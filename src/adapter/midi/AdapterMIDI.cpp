@@ -81,7 +81,7 @@ static void SetTargetFromKey(
         if (!event.on) {
             return;
         }
-        on = IsNearerToValue(slot, adapter.GetParameter(slot.parameterIndex));
+        on = IsNearerToValue(slot, adapter.GetLastingValue(slot.parameterIndex));
     }
     SetTarget(adapter, slot, on ? slot.maxValue.asFloat.value : slot.value.asFloat.value);
 }
@@ -90,7 +90,7 @@ static void SetTargetFromKey(
 
 void YAudioEffectPluginToAudioPluginAdapter::PostPresetStep(int32_t offset)
 {
-    if (!PostToGUI(presetStepEvent, {.item = offset})) {
+    if (rendersOffline || !PostToGUI(presetStepEvent, {.item = offset})) {
         pendingPresetStep = offset;
     }
 }

@@ -58,7 +58,7 @@ void YLFO::ReleaseTarget(const YLFOParameter& released)
 // While another target drives the parameter, that one knows its value.
 void YLFO::TakeTarget(YLFOParameter& taken)
 {
-    taken.valueBackup = owner->GetParameter(taken.parameterIndex);
+    taken.valueBackup = owner->GetLastingValue(taken.parameterIndex);
     for (const YLFO& other : owner->modulators) {
         if (!other.enabled.asSwitch.value || !other.holdsTargets) {
             continue;

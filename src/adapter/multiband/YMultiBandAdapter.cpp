@@ -5,7 +5,6 @@
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
 #include "io/module/Module.h"
-#include "plugin/HeldKeys.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/parameters/ParameterTexts.h"
 
@@ -207,7 +206,7 @@ static int32_t FindBand(const YString& identifier)
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnParameterChange(int32_t index, double value)
 {
     YAudioEffectPluginToAudioPluginAdapter::OnParameterChange(index, value);
-    if (!link && !(view && (HeldKeys & YKey::Alt))) {
+    if (!IsLinked()) {
         return;
     }
     const YString identifier = GetParameterID(index);
@@ -227,10 +226,31 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnParameterChange(int32_t 
     OnParametersChanged();
 }
 
+// Linked bands hear the note itself.
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnParameterPlayed(int32_t index, double value)
+{
+    YAudioEffectPluginToAudioPluginAdapter::OnParameterChange(index, value);
+}
+
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnParametersChanged()
 {
     for (int32_t i = 0; i < bandCount; ++i) {
         bands[i].effect->OnParametersChanged();
+    }
+}
+
+// Linked bands play each other's notes. The end goes to all of them, since the link may be gone by then.
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessNote(const YMIDINoteEvent& event)
+{
+    YAudioEffectPluginToAudioPluginAdapter::ProcessNote(event);
+    if (event.on && !IsLinked()) {
+        return;
+    }
+    for (const Band& band : bands) {
+        YMIDIProcessorBase* const midi = band.effect->info.midiProcessor;
+        if (midi && !midi->Accepts(event.channel)) {
+            midi->ProcessNote(event);
+        }
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "adapter/YEffectAdapter.h"
 #include "adapter/multiband/YBandCrossover.h"
+#include "plugin/HeldKeys.h"
 
 // Makes a plug-in with up to six bands, each with an effect of its own. A crossover splits the sound; each
 // band has a gain and a panorama before its effect, and can be muted, soloed and bypassed.
@@ -99,8 +100,13 @@ public:
     // ---- Host parameters
 
     void OnParameterChange(int32_t index, double value) override; // also of linked bands
+    void OnParameterPlayed(int32_t index, double value) override;
     void OnParametersChanged() override;
     bool IsParameterAvailable(int32_t index) const override; // not those of bands that are not in use
+
+    // ---- MIDI
+
+    void ProcessNote(const YMIDINoteEvent& event) override;
 
     // ---- Processing
 
@@ -156,6 +162,7 @@ private:
     void OnGlobalParameterChange() { OnGlobalChange(BandChange::Values); }
     void RefreshBandGraph() { RequestViewUpdate(YEffectAdapterView::BandGraph); }
 
+    bool IsLinked() const { return link || (view && (HeldKeys & YKey::Alt)); }
     YCrossoverLayout GetCrossoverLayout() const; // of the present limits
     void RecomputeSoloFlags();
     void InitBandGraph();

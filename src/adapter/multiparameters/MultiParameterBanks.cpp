@@ -46,7 +46,7 @@ static YArray<float> GetTargetValues(const YMultiParameter& multiParameter)
     const YLockGuard guard(MultiParametersLock);
     YArray<float> values;
     for (const YMultiParameterParameter* target : multiParameter.GetTargets()) {
-        values.Add(static_cast<float>(multiParameter.owner->GetParameter(target->parameterIndex)));
+        values.Add(static_cast<float>(multiParameter.owner->GetLastingValue(target->parameterIndex)));
     }
     return values;
 }

@@ -355,16 +355,32 @@ std::optional<double> YMultiParameter::ParseValueText(const YString& text) const
     const ReentryGuard reentry(this, ReentryGuard::Work::KnobText);
     const bool usesBanks = mode == YMultiParameterMode::Banks;
     if (valueMode == YMultiParameterValueMode::Percents || !reentry.IsFirst()) {
-        const double number = StringToDouble(text);
-        return usesBanks ? (number - 1) / (bankCount - 1) : number * 0.01;
+        const double knob = usesBanks ? (ReadNumber(text) - 1) / (bankCount - 1) : kPercentsUnit.read(text);
+        return std::isnan(knob) ? std::nullopt : std::optional(knob);
     }
-    const double wanted = owner->FindParameterValue(GetFirstTarget().parameterIndex, text);
+    const int32_t parameter = GetFirstTarget().parameterIndex;
+    const double wanted = owner->ParseParameterValueName(parameter, text);
+    if (std::isnan(wanted)) {
+        return {};
+    }
     if (usesBanks) {
-        return FindValueForFirstBanks(wanted);
+        if (const std::optional<double> knob = FindValueForFirstBanks(wanted)) {
+            return knob;
+        }
+    } else {
+        const double knob = FindValueForFirstTarget(wanted, 0, 1, 1e-10);
+        if (std::abs(MapByFirstTarget(knob) - wanted) < 1e-8) {
+            return knob;
+        }
     }
-    const double knob = FindValueForFirstTarget(wanted, 0, 1, 1e-10);
-    if (std::abs(MapByFirstTarget(knob) - wanted) < 1e-8) {
-        return knob;
+    // What is shown at an end or a bank may be rounded to what lies beyond.
+    const YString shown = owner->GetParameterValueNameFrom01(parameter, wanted);
+    const int32_t lastStop = usesBanks ? bankCount - 1 : 1;
+    for (int32_t stop = 0; stop <= lastStop; ++stop) {
+        const double knob = static_cast<double>(stop) / lastStop;
+        if (owner->GetParameterValueNameFrom01(parameter, GetFirstTargetValue(knob)) == shown) {
+            return knob;
+        }
     }
     return {};
 }

@@ -1,6 +1,7 @@
 #include "core/text/ColorText.h"
 
 #include "core/text/NumberText.h"
+#include "core/text/YCharFilter.h"
 
 YString ColorToHexText(YColor color)
 {
@@ -21,4 +22,19 @@ YColor ColorFromHexText(const YString& text)
     color.blue = static_cast<uint8_t>(value >> 8);
     color.alpha = static_cast<uint8_t>(value);
     return color;
+}
+
+std::optional<YColor> ReadEnteredColor(const YString& text)
+{
+    YString digits = TrimmedCopy(text);
+    if (digits[0] == u'#') {
+        digits.Remove(0, 1);
+    }
+    for (int i = 0; i < digits.GetLength(); ++i) {
+        if (!YCharFilter::IntegerHexaFilter.IsAllowed(digits[i])) {
+            return std::nullopt;
+        }
+    }
+    const bool isWhole = digits.GetLength() == 6 || digits.GetLength() == 8;
+    return isWhole ? std::optional(ColorFromHexText(digits)) : std::nullopt;
 }

@@ -86,6 +86,12 @@ YString DoubleToString(double value, int decimals)
     return YString::CopyFromChars(text, static_cast<int>(end - text));
 }
 
+YString RoundedToString(double value, int decimals)
+{
+    const YString text = DoubleToString(value, decimals);
+    return text[0] == u'-' && StringToDouble(text) == 0 ? text.SubString(1, text.GetLength() - 1) : text;
+}
+
 int64_t StringToInteger(const YString& text, int radix, int* used)
 {
     const bool negative = text[0] == u'-';

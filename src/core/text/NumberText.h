@@ -12,6 +12,9 @@ YString PointerToHex(uint64_t value);
 // Below 10: that many decimals. From 10 on: that many significant digits, trailing zeros dropped.
 YString DoubleToString(double value, int decimals);
 
+// The same for people, to whom what rounds to zero has no minus sign.
+YString RoundedToString(double value, int decimals);
+
 // An optional minus sign and digits up to the first other unit; 0 without digits. Tells the number of units
 // used.
 int64_t StringToInteger(const YString& text, int radix = 10, int* used = nullptr);

@@ -35,5 +35,6 @@ inline constexpr Interface AlphaStrictFilter(kLetters | kDigits, "");
 inline constexpr Interface IntegerHexaFilter(kDigits | kHexadecimalLetters, "");
 inline constexpr Interface IntegerFilter(kDigits, "-");
 inline constexpr Interface FloatFilter(kDigits | kSigns, "-.");
+inline constexpr Interface ValueFilter(kDigits | kOthers, ""); // a number with its unit, or a word
 
 } // namespace YCharFilter

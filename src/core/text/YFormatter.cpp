@@ -78,7 +78,8 @@ YFormatter& YFormatter::AddArgument(double value)
     if (!FindPlaceholder()) {
         return *this;
     }
-    return AddNumber(DoubleToString(value, slots[next].placeholder.precision), value > 1e-20);
+    const YString digits = RoundedToString(value, slots[next].placeholder.precision);
+    return AddNumber(digits, StringToDouble(digits) > 0);
 }
 
 // Passes over numbers without placeholder; false for an argument too many.

@@ -38,6 +38,7 @@ public:
 
     // Until the end of the release.
     bool IsSounding(const Voice& voice) const { return voice.position < releaseEnd || IsHeld(voice); }
+    static bool IsHeld(const Voice& voice) { return voice.position < Voice::kIdle && voice.holdCount >= 1; }
 
     void Store(const YStoreContext& context); // loading updates the curve
 
@@ -67,7 +68,6 @@ public:
 private:
     void BuildStages();
     void BuildCustomShape();
-    static bool IsHeld(const Voice& voice) { return voice.position < Voice::kIdle && voice.holdCount >= 1; }
     void KeepHeld(Voice& voice) const;
     double FindInAttack(double level) const;
 

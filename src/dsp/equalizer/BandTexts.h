@@ -9,7 +9,7 @@
 double WidthToQ(double width);
 double QToWidth(double q);
 YString FormatBandQ(double width);
-double ParseBandQ(const YString& text); // gives the width
+double ParseBandQ(const YString& text); // a stored one; gives the width
 
 // "A4 (+20 cents)"; empty below the hundredth octave under C0.
 YString FormatNoteWithCents(double frequency);

@@ -68,15 +68,14 @@ static YString FormatValue(const BandPoint& band, Kind kind)
 
 static double ParseValue(Kind kind, const YString& text)
 {
-    const double number = StringToDouble(text);
     switch (kind) {
-    case Kind::Enable: return static_cast<double>(StringToInteger(text));
-    case Kind::Frequency: return (kFrequencyLogUnit.parse(number) - LogFrequencyMin) / kLogFrequencyRange;
-    case Kind::Gain: return (number + YEqualizerBase::kHighestGain) / kGainRange;
-    case Kind::Q: return QToWidth(number);
+    case Kind::Enable: return ReadSwitch(text);
+    case Kind::Frequency: return (kFrequencyLogUnit.read(text) - LogFrequencyMin) / kLogFrequencyRange;
+    case Kind::Gain: return (ReadNumber(text) + YEqualizerBase::kHighestGain) / kGainRange;
+    case Kind::Q: return QToWidth(ReadNumber(text));
     case Kind::Type: return 0;
-    case Kind::Harmonics: return (number * 0.01 + 1) / 2;
-    case Kind::HarmonicsSemitones: return (number - 1) / kSemitonesRange;
+    case Kind::Harmonics: return (kPercentsUnit.read(text) + 1) / 2;
+    case Kind::HarmonicsSemitones: return (ReadNumber(text) - 1) / kSemitonesRange;
     }
     return 0;
 }

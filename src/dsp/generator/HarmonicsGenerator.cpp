@@ -99,42 +99,38 @@ static int32_t FindRise(const float* samples, int32_t start, int32_t limit)
     return limit;
 }
 
-// Cuts one period out of the sample and takes the harmonics from it.
-bool YSignalGenerator::AnalysePeriod()
+// Cuts the period out that lies at a place of the sample, from 0 to 1, and tells how it went. What it can't
+// find leaves the period empty.
+static YString FindPeriod(const YSampleBuffer* sample, double place, YSampleBuffer& found)
 {
-    const int32_t length = analysedSample ? analysedSample->GetLength() : 0;
+    const int32_t length = sample ? sample->GetLength() : 0;
     if (length < kSignalPeriod) {
-        analysisMessage = TranslateText("Sample not loaded or too short.");
-        return false;
+        return TranslateText("Sample not loaded or too short.");
     }
-    const auto position = static_cast<int32_t>(length * harmonics.samplePosition);
+    const auto position = static_cast<int32_t>(length * place);
     const int32_t offset = std::max(0, std::min(position, length - 2 * kSignalPeriod));
-    const float* samples = analysedSample->GetChannel(0) + offset;
+    const float* samples = sample->GetChannel(0) + offset;
     const int32_t count = length - offset;
 
-    const double sampleRate = analysedSample->GetSampleRate();
+    const double sampleRate = sample->GetSampleRate();
     const double second = std::clamp(RoundHalfUp(sampleRate), double{kSignalPeriod}, double(count));
     const double pitch = DetectPitch(samples, static_cast<int32_t>(second), sampleRate);
     const int32_t start = FindRise(samples, 1, std::min(count, kSignalPeriod));
     if (pitch <= 10 || start == count) {
-        analysisMessage = TranslateText("Unable to detect sample pitch.");
-        return false;
+        return TranslateText("Unable to detect sample pitch.");
     }
     const auto expected = static_cast<int32_t>(std::min(sampleRate / pitch, double{kSignalPeriod}));
     const int32_t limit = std::min(count - start, kSignalPeriod);
     const int32_t next = FindRise(samples + start, std::max(1, expected - 2), limit);
     const int32_t period = std::min(next + 1, limit); // with the first point of the next one
 
-    analysedPeriod.Setup(1, sampleRate, kSignalPeriod);
-    float* points = analysedPeriod.GetChannel(0);
+    found.Setup(1, sampleRate, kSignalPeriod);
+    float* points = found.GetChannel(0);
     std::transform(samples + start, samples + start + period, points, KeepUsable);
     StretchInPlace(points, period, kSignalPeriod);
-    ReadHarmonics(points);
-    analysisMessage =
-        FormatText(TranslateText("Sample analyzed successfuly.\nDetected pitch {0}Hz, length of "
-                                 "a period {1} samples"),
-            pitch, period);
-    return true;
+    return FormatText(TranslateText("Sample analyzed successfuly.\nDetected pitch {0}Hz, length of "
+                                    "a period {1} samples"),
+        pitch, period);
 }
 
 namespace {
@@ -257,8 +253,26 @@ void FinishHarmonics(YSignalGenerator::HarmonicsPart& harmonics, SeededRandom& r
 
 void YSignalGenerator::AnalyseCustomSample()
 {
+    std::shared_ptr<const YSampleBuffer> sample;
+    {
+        const YLockGuard guard(GetLock());
+        sample = analysedSample;
+    }
+    // Takes longer than a block may, so that the audio thread must not have to wait for it.
+    YSampleBuffer period;
+    const YString message = FindPeriod(sample.get(), harmonics.samplePosition, period);
+
     const YLockGuard guard(GetLock());
-    const double inventedShare = AnalysePeriod() ? 1 - harmonics.sampleRatio : 1;
+    if (analysedSample != sample) {
+        return; // whoever has replaced it meanwhile has brought its harmonics
+    }
+    double inventedShare = 1;
+    if (period.GetLength() > 0) {
+        analysedPeriod.Swap(period);
+        ReadHarmonics(analysedPeriod.GetChannel(0));
+        inventedShare = 1 - harmonics.sampleRatio;
+    }
+    analysisMessage = message;
     SeededRandom random(harmonics.seed);
     if (std::abs(inventedShare) >= kNothing) {
         InventHarmonics(harmonics, inventedShare, random);

@@ -108,7 +108,6 @@ bool YSignalGenerator::UpdateIfPending()
     if (pending.load(std::memory_order_relaxed) == 0) {
         return false;
     }
-    const YLockGuard guard(GetLock());
     if (pending.exchange(0, std::memory_order_relaxed) & kPendingAnalysis) {
         AnalyseCustomSample();
     }

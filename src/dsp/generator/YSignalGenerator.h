@@ -57,7 +57,7 @@ public:
     void SetFromWaveform(const float* waveform);
 
     // Takes the harmonics from the analysed sample and invents others, as the settings say. Compute is due
-    // afterwards.
+    // afterwards. The long part of it needs no lock.
     void AnalyseCustomSample();
 
     // Moves the settings of AnalyseCustomSample, which is due afterwards, by up to the amount; 1 and more
@@ -159,7 +159,6 @@ private:
     void AddHarmonics();
     void SumHarmonics();
 
-    bool AnalysePeriod();
     void ReadHarmonics(const float* waveform);
 
     void Store(const YStoreContext& context);

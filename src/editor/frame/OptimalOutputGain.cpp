@@ -53,7 +53,7 @@ private:
 void ComputeOptimalOutputGain(YEffectAdapter& plugin, YControl& owner)
 {
     if (plugin.settings.gainCompensation) {
-        plugin.ApplyGainCorrection(plugin.GetCompensationGain());
+        plugin.ApplyGainCorrection(plugin.TakeMeasuredGain());
         return;
     }
     YGainMeasurement measurement(plugin);

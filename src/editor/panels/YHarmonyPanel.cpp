@@ -16,6 +16,11 @@ constexpr YSize kEnvelopeWindowSize = {520, 380};
 constexpr int32_t kPianoHeight = 58;
 constexpr const char* kRootNames[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
 
+constexpr const char* kKeysHelp =
+    "<name>Harmony keys</name> add a voice each, at their distance from the C of octave 0, which is the "
+    "sound "
+    "as it comes. What you click stays on. MIDI notes play the keys as well: these are blue, and go off with "
+    "their notes unless you click them meanwhile.";
 constexpr const char* kResetHelp = "<name>Reset button</name> disables all notes leaving only C0 enabled, "
                                    "hence it sets default settings with a single voice.";
 constexpr const char* kEnvelopeHelp =
@@ -79,10 +84,12 @@ void YHarmonyPanel::AddPiano()
     YPiano& piano = AddLayout<YLayoutTop>().Add<YPiano>("piano");
     piano.octaveCount = YHarmonyVoices::kKeys / std::size(kRootNames);
     piano.selection = effect.GetHarmony().keys;
+    piano.highlights = effect.GetHarmony().playedKeys;
     piano.selectionColor = {YStdColor::Highlight};
     piano.fillsWidth = true;
     piano.minClientSize.y = kPianoHeight;
     piano.SetNavigationVisible(false);
+    piano.SetHelp(TranslateText(kKeysHelp));
     piano.OnChange.AddHandler<&YPitchAudioEffectPlugin::ApplyKeyChanges>(&effect);
     boundControls.Add(&piano);
 }

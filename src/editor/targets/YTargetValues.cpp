@@ -28,7 +28,7 @@ template <typename T> bool YParameterPositionT<T>::ParseText(const YString& text
     if (parameterIndex < 0) {
         return Percents::ParseText(text);
     }
-    const double position = plugin.FindParameterValue(parameterIndex, text);
+    const double position = plugin.ParseParameterValueName(parameterIndex, text);
     return !std::isnan(position) && this->Set(static_cast<T>(position));
 }
 

@@ -51,6 +51,7 @@ YColorEditor::YColorEditor(YControl* parent, const YString& name, const YValueSt
     field->OnChange.AddHandler<&YColorEditor::OnFieldChange>(this);
     AddChannels();
     hexEdit = &Add<YEdit>("hex");
+    hexEdit->OnChange.AddHandler<&YColorEditor::OnHexChange>(this);
     hexEdit->OnEnter.AddHandler<&YColorEditor::OnHexEnter>(this);
     AddControlWithLabel(*this, YContentData::CreateWithText("Hex"), *hexEdit);
 }
@@ -176,7 +177,19 @@ void YColorEditor::OnSwatchClick(YOnClickParams& click)
     Choose(static_cast<YColorButton*>(click.sender)->GetShownColor());
 }
 
-void YColorEditor::OnHexEnter() { Choose(ColorFromHexText(hexEdit->GetText())); }
+// Whoever closes the window at once means what stands there. It stays as typed meanwhile.
+void YColorEditor::OnHexChange()
+{
+    const YString typed = hexEdit->GetText();
+    const int32_t caret = hexEdit->GetCaretPosition();
+    if (const std::optional<YColor> chosen = ReadEnteredColor(typed)) {
+        Choose(*chosen);
+        hexEdit->SetText(typed);
+        hexEdit->SetCaretPosition(caret);
+    }
+}
+
+void YColorEditor::OnHexEnter() { hexEdit->SetText(ColorToHexText(color.Get())); }
 
 void YColorEditor::OnCopy()
 {

@@ -47,6 +47,7 @@ private:
     void OnHSVChange();
     void OnChannelSelect();
     void OnSwatchClick(YOnClickParams& click);
+    void OnHexChange();
     void OnHexEnter();
     void OnCopy();
     void OnPaste();

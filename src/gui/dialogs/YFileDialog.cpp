@@ -318,8 +318,29 @@ bool YFileDialog::IsFileChosen() const
     return !typed.IsEmpty() && !IsSeparator(typed[typed.GetLength() - 1]);
 }
 
+// Whoever types a full path as the name goes to its folder by that. False when nobody can.
+bool YFileDialog::FollowTypedPath()
+{
+    const YString typed = fileNameEdit ? TrimmedCopy(fileNameEdit->GetText()) : YString();
+    if (!IsFullPath(typed)) {
+        return true;
+    }
+    const YString path = ResolvePath(typed);
+    const bool isFolder = IsSeparator(typed[typed.GetLength() - 1]) || MayShowFolder(path);
+    const YString folder = isFolder ? path : GetDirectoryPart(path);
+    if (!MayShowFolder(folder)) {
+        return false;
+    }
+    ShowFolder(folder);
+    fileNameEdit->SetText(isFolder ? YString() : ::GetFileName(path));
+    return true;
+}
+
 void YFileDialog::OnOkClick()
 {
+    if (!FollowTypedPath()) {
+        return ReportInaccessibleFolder(this);
+    }
     if (!IsFileChosen()) {
         return ShowInformationMessage(TranslateText("You have to select a file."), this);
     }

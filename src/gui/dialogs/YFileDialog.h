@@ -71,6 +71,7 @@ private:
     void OnFilterClick();
     void OnFilterMenuClose();
 
+    bool FollowTypedPath();
     bool IsFileChosen() const;
     void OnOkClick();
 

@@ -1,5 +1,6 @@
 #include "gui/generators/YBandWindow.h"
 
+#include "core/text/NumberText.h"
 #include "core/text/Translation.h"
 #include "core/text/YFormatter.h"
 #include "dsp/equalizer/BandTexts.h"
@@ -68,7 +69,7 @@ YValueQ::YValueQ(const YValueStorage<double>& width)
     SetDefault(kDefaults.width);
 }
 
-bool YValueQ::ParseText(const YString& text) { return Set(ParseBandQ(text)); }
+bool YValueQ::ParseText(const YString& text) { return SetFromNumber(QToWidth(ReadNumber(text))); }
 
 YString YValueQ::FormatNumber(double width) const { return FormatBandQ(width); }
 

@@ -1,5 +1,6 @@
 #include "gui/generators/YSignalGeneratorEditorAdvanced.h"
 
+#include "core/text/NumberText.h"
 #include "core/text/Translation.h"
 #include "dsp/generator/YSignalGenerator.h"
 #include "gui/dialogs/ButtonRows.h"

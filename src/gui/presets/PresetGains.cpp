@@ -87,7 +87,7 @@ private:
         if (manager.currentPresetIndex != index) {
             return; // MIDI or the host has loaded another one
         }
-        if (!plugin.ApplyGainCorrection(plugin.GetCompensationGain())) {
+        if (!plugin.ApplyGainCorrection(plugin.TakeMeasuredGain())) {
             throw TranslatedError(YErrorKind::General, "No sound has been processed.");
         }
         YXMLItem preset = CreateReplacement(old);

@@ -1,8 +1,9 @@
 #include "core/Clipboard.h"
 #include "core/YException.h"
+#include "core/text/EnteredNumber.h"
 #include "core/text/Surrogates.h"
-#include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
+#include "core/text/WordCharacters.h"
 #include "gui/dialogs/Messages.h"
 #include "gui/lists/YMenu.h"
 #include "gui/widgets/YEdit.h"
@@ -18,12 +19,6 @@ enum MenuCommand { kCopy, kPaste, kCut, kClear };
 
 bool IsLetterOrDigit(int32_t code) { return (code >= '0' && code <= '9') || (code >= 'A' && code <= 'Z'); }
 
-bool IsWordCharacter(char16_t character)
-{
-    const char16_t base = FoldLetter(character);
-    return IsLetterOrDigit(base) || (base >= u'a' && base <= u'z');
-}
-
 // The nearest place in that direction that does not lie between the two units of one character.
 int32_t SkipPair(const YString& text, int32_t index, int32_t direction)
 {
@@ -32,21 +27,25 @@ int32_t SkipPair(const YString& text, int32_t index, int32_t direction)
     return splits ? index + direction : index;
 }
 
-// What the filter takes of a typed or pasted text. A number's comma is its decimal point, as in most of
-// Europe, unless others show that it only parts thousands.
+// What the filter takes of a typed or pasted text.
 std::u16string TakeAdmitted(const YCharFilter::Interface& filter, const YString& entered)
 {
-    const bool isNumber = &filter == &YCharFilter::FloatFilter;
-    const int32_t comma = isNumber && entered.Find(u'.') < 0 ? entered.Find(u',') : -1;
-    const bool isDecimal = comma >= 0 && entered.Find(u',', comma + 1) < 0;
+    const YString text = &filter == &YCharFilter::FloatFilter ? ToPointNotation(entered) : entered;
     std::u16string admitted;
-    for (int32_t i = 0; i < entered.GetLength(); ++i) {
-        const char16_t character = isDecimal && i == comma ? u'.' : entered[i];
-        if (filter.IsAllowed(character)) {
-            admitted += character;
+    for (int32_t i = 0; i < text.GetLength(); ++i) {
+        if (filter.IsAllowed(text[i])) {
+            admitted += text[i];
         }
     }
     return admitted;
+}
+
+// Texts from Windows end their lines with two characters.
+YString UnifyLineEnds(YString text)
+{
+    text.ReplaceNoCase("\r\n", "\n");
+    text.ReplaceChar(u'\r', "\n");
+    return text;
 }
 
 } // namespace
@@ -90,12 +89,16 @@ void YEdit::SetCaretShown(bool isShown)
     RepaintRect(GetTextRect());
 }
 
-void YEdit::MoveCaret(int32_t index, bool extendsSelection)
+void YEdit::MoveCaret(int32_t index, bool extendsSelection, int32_t line)
 {
     if (selectionEnd == kNoSelection) {
         selectionAnchor = caret;
     }
     SetCaretPosition(SkipPair(text, index, -1));
+    if (line >= 0 && !lines[line].IsEmpty() && caret == lines[line].end) {
+        caretEndsLine = true;
+        Repaint();
+    }
     extendsSelection ? ExtendSelectionToCaret() : CollapseSelection();
     EnsureCaretVisible();
 }
@@ -106,16 +109,19 @@ YStdCursor YEdit::NonClientHitTest(YPoint, YCursor*&) { return YStdCursor::IBeam
 
 bool YEdit::HandleMouse(const YSystemEvent& event)
 {
-    const auto findIndex = [&] { return PositionFromPoint(YPoint{event.x, event.y} - windowPosition); };
+    const YPoint point = YPoint{event.x, event.y} - windowPosition;
+    const auto findIndex = [&] { return PositionFromPoint(point); };
     switch (event.type) {
-    case YEventType::LeftDown: MoveCaret(findIndex(), event.IsHeld(YKey::Shift)); return true;
+    case YEventType::LeftDown:
+        MoveCaret(findIndex(), event.IsHeld(YKey::Shift), FindLineAt(point.y));
+        return true;
     case YEventType::LeftDoubleClick:
         MoveCaret(findIndex(), false);
         SelectWordAtCaret();
         return true;
     case YEventType::MouseMove:
         if (leftPressed && findIndex() != caret) { // so that a shaky double click keeps its word
-            MoveCaret(findIndex(), true);
+            MoveCaret(findIndex(), true, FindLineAt(point.y));
         }
         return leftPressed;
     case YEventType::MouseWheel: return multiLine && verticalBar.HandleEvent(event);
@@ -172,18 +178,19 @@ void YEdit::HandleKey(const YSystemEvent& event)
     const bool extends = event.IsHeld(YKey::Shift);
     const Range selection = GetSelection();
     const bool leavesSelection = !extends && !selection.IsEmpty();
-    const Range line = multiLine ? lines[GetCaretLine()] : Range{0, text.GetLength()};
+    const int32_t caretLine = GetCaretLine();
+    const Range line = multiLine ? lines[caretLine] : Range{0, text.GetLength()};
     const int32_t previous = SkipPair(text, std::max(0, caret - 1), -1);
     const int32_t next = SkipPair(text, std::min(caret + 1, text.GetLength()), 1);
     switch (event.key) {
     case Left: return MoveCaret(leavesSelection ? selection.start : previous, extends);
     case Right: return MoveCaret(leavesSelection ? selection.end : next, extends);
     case Home: return MoveCaret(line.start, extends);
-    case End: return MoveCaret(line.end, extends);
-    case Up: return MoveCaret(FindIndexOnLine(-1), extends);
-    case Down: return MoveCaret(FindIndexOnLine(1), extends);
-    case PageUp: return MoveCaret(FindIndexOnLine(-linesPerPage), extends);
-    case PageDown: return MoveCaret(FindIndexOnLine(linesPerPage), extends);
+    case End: return MoveCaret(line.end, extends, caretLine);
+    case Up: return MoveCaretByLines(-1, extends);
+    case Down: return MoveCaretByLines(1, extends);
+    case PageUp: return MoveCaretByLines(-linesPerPage, extends);
+    case PageDown: return MoveCaretByLines(linesPerPage, extends);
     case Backspace: return DeleteSelectionOr({previous, caret});
     case Delete: return DeleteSelectionOr({caret, next});
     case Tab: return InsertChar(u'\t');
@@ -214,12 +221,13 @@ void YEdit::HandleCharacter(char16_t character)
     }
 }
 
-// The place above or below the caret.
-int32_t YEdit::FindIndexOnLine(int32_t linesDown) const
+void YEdit::MoveCaretByLines(int32_t linesDown, bool extendsSelection)
 {
     const int32_t from = GetCaretLine();
     const int32_t to = std::clamp<int32_t>(from + linesDown, 0, std::ssize(lines) - 1);
-    return to == from ? caret : FindIndexAt(lines[to], MeasureText({lines[from].start, caret}));
+    const int32_t index =
+        to == from ? caret : FindIndexAt(lines[to], MeasureText({lines[from].start, caret}));
+    MoveCaret(index, extendsSelection, to);
 }
 
 void YEdit::DeleteSelectionOr(Range range)
@@ -252,7 +260,7 @@ void YEdit::PasteFromClipboard()
     }
     YString offered;
     try {
-        offered = GetClipboardText();
+        offered = UnifyLineEnds(GetClipboardText());
     } catch (const YException& failure) {
         return ShowErrorMessage(failure.GetMessage(), this);
     }

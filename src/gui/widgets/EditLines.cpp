@@ -83,17 +83,25 @@ int32_t YEdit::PositionFromPoint(YPoint point) const
     const YRect area = GetTextRect();
     const int32_t x = point.x - area.left;
     if (multiLine) {
-        const int32_t line = (firstVisibleLine * GetLineHeight() + point.y - area.top) / GetLineHeight();
-        return FindIndexAt(lines[std::clamp<int32_t>(line, 0, std::ssize(lines) - 1)], x + horizontalOffset);
+        return FindIndexAt(lines[FindLineAt(point.y)], x + horizontalOffset);
     }
     const int32_t first = std::min(firstVisibleCharacter, text.GetLength());
     return x >= 0 ? FindIndexAt({first, text.GetLength()}, x)
                   : std::max(0, FindStartThatFits(first, -x - 1) - 1);
 }
 
+int32_t YEdit::FindLineAt(int32_t y) const
+{
+    const int32_t line = (firstVisibleLine * GetLineHeight() + y - GetTextRect().top) / GetLineHeight();
+    return std::clamp<int32_t>(line, 0, std::ssize(lines) - 1);
+}
+
 int32_t YEdit::GetCaretLine() const
 {
-    const auto line = std::ranges::lower_bound(lines.begin(), lines.end() - 1, caret, {}, &Range::end);
+    auto line = std::ranges::lower_bound(lines.begin(), lines.end() - 1, caret, {}, &Range::end);
+    if (!caretEndsLine && line + 1 < lines.end() && line[1].start == caret) {
+        ++line;
+    }
     return static_cast<int32_t>(line - lines.begin());
 }
 

@@ -122,6 +122,7 @@ void YEdit::Replace(Range range, const YString& replacement)
     text.Remove(range.start, range.GetLength());
     text.Insert(range.start, replacement);
     caret = range.start + replacement.GetLength();
+    caretEndsLine = false;
     CollapseSelection();
     WrapLines();
     Repaint();
@@ -145,7 +146,8 @@ void YEdit::SetCaretPosition(int32_t index)
 {
     const YWindowLock lock(*this);
     index = std::clamp(index, 0, text.GetLength());
-    if (std::exchange(caret, index) != index) {
+    if (std::exchange(caretEndsLine, false) || caret != index) {
+        caret = index;
         Repaint();
     }
 }

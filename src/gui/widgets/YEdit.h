@@ -113,6 +113,7 @@ private:
     int32_t GetAdvance(YFont& textFont, int32_t index) const;
     int32_t MeasureText(Range range) const;
     int32_t FindIndexAt(Range range, int32_t x) const;
+    int32_t FindLineAt(int32_t y) const;
     int32_t FindStartThatFits(int32_t end, int32_t width) const;
 
     void WrapLines();
@@ -129,8 +130,8 @@ private:
     void HandleKey(const YSystemEvent& event);
     void HandleShortcut(YKeyCode key);
     void HandleCharacter(char16_t character);
-    void MoveCaret(int32_t index, bool extendsSelection);
-    int32_t FindIndexOnLine(int32_t linesDown) const;
+    void MoveCaret(int32_t index, bool extendsSelection, int32_t line = -1); // on which it was asked for
+    void MoveCaretByLines(int32_t linesDown, bool extendsSelection);
     void SelectWordAtCaret();
     void DeleteSelectionOr(Range range);
     void SetCaretShown(bool isShown);
@@ -147,6 +148,7 @@ private:
     bool readOnly = false;
 
     int32_t caret = 0;
+    bool caretEndsLine = false; // and not the next one's start, where a word is broken between them
     int32_t selectionAnchor = 0;
     int32_t selectionEnd = kNoSelection;
     bool caretShown = false;

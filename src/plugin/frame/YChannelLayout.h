@@ -16,3 +16,13 @@ struct YChannelLayout {
     int32_t GetInputGroupCount() const { return inputNames.GetCount() / groupSize; }
     int32_t GetOutputGroupCount() const { return outputNames.GetCount() / groupSize; }
 };
+
+// Calls the action with the place, the group and the number of each channel.
+template <typename Action> void ForEachChannel(int32_t groups, int32_t channels, const Action& action)
+{
+    for (int32_t group = 0; group < groups; ++group) {
+        for (int32_t channel = 0; channel < channels; ++channel) {
+            action(group * kGroupStride + channel, group, channel);
+        }
+    }
+}

@@ -5,6 +5,11 @@
 
 #include <cmath>
 
+static double GetMatchingGain(double inputLevel, double outputLevel)
+{
+    return outputLevel < 1e-10 ? 1 : std::clamp(std::sqrt(inputLevel / outputLevel), 0.01, 100.0);
+}
+
 void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount, int32_t latency,
     int32_t longestBlock, double measuredSeconds)
 {
@@ -26,6 +31,7 @@ void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount
     cautiousSamples = static_cast<int32_t>(sampleRate * 2);
     inputLevel = 0;
     gain = 0;
+    measuredGain = 0;
 }
 
 void YGainCompensationStage::ProcessInput(const float* const* inputs, int32_t count)
@@ -38,14 +44,17 @@ void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
     constexpr double kSteepestRise = 100; // within a second
 
     const double outputLevel = Measure(output, outputs, count, false);
-    double newGain = outputLevel < 1e-10 ? 1 : std::clamp(std::sqrt(inputLevel / outputLevel), 0.01, 100.0);
+    MeasureForLong(outputLevel, count);
+    double newGain = GetMatchingGain(inputLevel, outputLevel);
     if (cautiousSamples > 0) {
         newGain = std::min(newGain, 1.0);
         cautiousSamples -= count;
     }
     if (gain > 0) {
-        // Attacks may come out later than the latency says. Until then the output seems far too quiet.
-        newGain = std::min(newGain, gain * std::pow(kSteepestRise, count / sampleRate));
+        // Attacks may come out later than the latency says. Until then the output seems far too quiet. They
+        // may also be heralded by a faint sound, which takes the gain far down: that must not hold the attack
+        // back.
+        newGain = std::min(newGain, std::max(gain, 1.0) * std::pow(kSteepestRise, count / sampleRate));
     }
     const double step = (newGain - gain) / count;
     for (int32_t channel = 0; channel < channelCount; ++channel) {
@@ -53,6 +62,21 @@ void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
             outputs[channel], outputs[channel], count, static_cast<float>(gain), static_cast<float>(step));
     }
     gain = newGain;
+}
+
+void YGainCompensationStage::MeasureForLong(double outputLevel, int32_t count)
+{
+    constexpr double kSeconds = 3;
+
+    double lastGain = measuredGain;
+    if (lastGain == 0) {
+        longInputLevel = longOutputLevel = 0;
+    }
+    const double share = 1 - std::exp(-count / (sampleRate * kSeconds));
+    longInputLevel += share * (inputLevel - longInputLevel);
+    longOutputLevel += share * (outputLevel - longOutputLevel);
+    // Whoever takes it meanwhile has it measured anew.
+    measuredGain.compare_exchange_strong(lastGain, GetMatchingGain(longInputLevel, longOutputLevel));
 }
 
 void YGainCompensationStage::Reserve(int32_t count)

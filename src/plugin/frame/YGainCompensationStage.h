@@ -1,9 +1,10 @@
 #pragma once
 
-#include "core/threads/YSharedValue.h"
 #include "dsp/filters/Delay.h"
 #include "dsp/filters/YAudioFilters.h"
 #include "dsp/filters/YMovingAverage.h"
+
+#include <atomic>
 
 // Keeps the output as loud as the input was: both are measured as the ear hears them, and the output follows.
 class YGainCompensationStage {
@@ -19,7 +20,10 @@ public:
     void UseFixedLevel() { inputLevel = 0.05; } // for plug-ins without input
 
     void ProcessOutput(float* const* outputs, int32_t count);
-    double GetGain() const { return gain; } // 0 right after Setup
+
+    // What makes the output as loud as the input, judged by the last seconds, pauses or not. Then it measures
+    // anew. 0 when there was no block since.
+    double TakeMeasuredGain() { return measuredGain.exchange(0); }
 
 private:
     struct Side {
@@ -28,6 +32,7 @@ private:
     };
 
     void Reserve(int32_t count);
+    void MeasureForLong(double outputLevel, int32_t count);
     double Measure(Side& side, const float* const* channels, int32_t count, bool delayed);
 
     YFilterCascade<2> weighting;
@@ -38,7 +43,11 @@ private:
     int32_t channelCount = 0;
     int32_t cautiousSamples = 0; // still to come, in which a quiet output is not raised
     double inputLevel = 0; // like all levels a mean square
-    YSharedValue<double> gain = 0;
+    double gain = 0;
+
+    std::atomic<double> measuredGain = 0;
+    double longInputLevel = 0; // means of the last seconds
+    double longOutputLevel = 0;
 
     YArray<float> weighted;
     YArray<float> squares;

@@ -6,16 +6,6 @@
 
 #include <cmath>
 
-// Calls the action with the place, the group and the number of each channel.
-template <typename Action> static void ForEachChannel(int32_t groups, int32_t channels, const Action& action)
-{
-    for (int32_t group = 0; group < groups; ++group) {
-        for (int32_t channel = 0; channel < channels; ++channel) {
-            action(group * kGroupStride + channel, group, channel);
-        }
-    }
-}
-
 // A channel that the host leaves out within a group shares the one before it. Null when the host has fewer
 // channels, or lacks the whole group.
 template <typename Sample>
@@ -52,6 +42,7 @@ void YProcessingFrame::ChooseChannels(int32_t newChannelsPerGroup)
     counts = {plugin.GetInputGroupCount(), plugin.GetOutputGroupCount(), plugin.GetInputChannelCount(),
         plugin.GetOutputChannelCount()};
     channelsPerGroup = std::max(newChannelsPerGroup, counts.GetChannels());
+    bypass.Restart();
     Reserve(longestBlock);
 }
 
@@ -60,11 +51,7 @@ void YProcessingFrame::FitToLatency()
     PrepareUpsampling();
     router.Prepare(counts, plugin.GetLatency(), longestBlock * upsampling.factor);
     latency = plugin.ComputeLatency();
-    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
-        if (bypassDelays[place].GetLength() != latency) {
-            ResetDelay(bypassDelays[place], latency, longestBlock);
-        }
-    });
+    bypass.Prepare(counts, channelsPerGroup, latency, longestBlock, plugin.GetHostSampleRate());
     compensatesGain = plugin.settings.gainCompensation || plugin.settings.measuresGain;
     if (compensatesGain) {
         gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock,
@@ -76,7 +63,7 @@ void YProcessingFrame::Reserve(int32_t count)
 {
     longestBlock = std::max(longestBlock, count);
     ForEachChannel(counts.GetGroups(), channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
-        for (YArray<float>* buffer : {&inputs[place], &outputs[place], &unheard[place]}) {
+        for (YArray<float>* buffer : {&inputs[place], &outputs[place]}) {
             if (buffer->GetCount() < longestBlock) {
                 buffer->SetCount(longestBlock);
             }
@@ -109,6 +96,11 @@ void YProcessingFrame::PrepareUpsampling()
     });
 }
 
+bool YProcessingFrame::FitsLatency() const
+{
+    return plugin.ComputeLatency() == latency && GetWantedUpsampling() == upsampling;
+}
+
 YUpsamplingSettings YProcessingFrame::GetWantedUpsampling() const
 {
     return {plugin.GetHostSampleRate(), plugin.GetUpsamplingFactor(), plugin.settings.highQualityUpsampling};
@@ -122,6 +114,10 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     if (!isBypassed) {
         plugin.PrepareForProcessingOnce();
     }
+    if (plugin.rendersOffline && !FitsLatency()) {
+        FitToLatency();
+        plugin.updates->RequestLatencyUpdate();
+    }
     if (host.count > longestBlock) {
         Reserve(host.count);
     }
@@ -130,18 +126,19 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     TakeInputs(host, block);
     TakeOutputs(host, block);
 
-    if (isBypassed) {
-        Bypass(block);
-    } else {
-        PassThrough(block, counts.GetChannels());
+    bypass.TakeInputs(block, isBypassed);
+    if (bypass.FeedsEffect()) {
         Process(block);
+        soundToEnd = latency + plugin.GetHostTailSize();
+    } else if (soundToEnd > 0) {
+        EndSound(block);
     }
-    wasBypassed = isBypassed;
+    bypass.MixOutputs(block);
 
     if (host.mode == YOutputMode::Add) {
         AddToHost(host, block);
     }
-    if (plugin.ComputeLatency() != latency || GetWantedUpsampling() != upsampling) {
+    if (!plugin.rendersOffline && !FitsLatency()) {
         plugin.updates->RequestFitToLatency();
     }
 }
@@ -164,8 +161,11 @@ const float* YProcessingFrame::FindInput(const YHostBlock& host, int32_t group, 
     if (!host.inputs || group >= counts.inputGroups) {
         return nullptr;
     }
-    const bool isMono = host.inputsPerGroup == 1 && plugin.GetLayout().groupSize == 2;
-    return FindHostChannel(host.inputs + group * kGroupStride, isMono ? 0 : channel, host.inputsPerGroup);
+    // A mono sound is heard on both sides, but by one speaker among many.
+    const bool isForBothSides =
+        host.inputsPerGroup == 1 && channel == 1 && router.GetMode() != YChannelMode::Surround;
+    return FindHostChannel(
+        host.inputs + group * kGroupStride, isForBothSides ? 0 : channel, host.inputsPerGroup);
 }
 
 // Comes after the inputs, which may lie in the same memory.
@@ -184,40 +184,14 @@ void YProcessingFrame::TakeOutputs(const YHostBlock& host, YBlock& block)
     });
 }
 
-void YProcessingFrame::Bypass(const YBlock& block)
-{
-    if (!wasBypassed) {
-        ForEachChannel(counts.outputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
-            bypassDelays[place].Clear(); // of what the last bypass left
-            bypassDelays[place].WriteZeros(latency);
-        });
-        unheardSamples = latency + plugin.GetHostTailSize();
-    }
-    PassThrough(block, 0);
-    if (unheardSamples > 0) {
-        EndSound(block);
-    }
-}
-
-// Plays silence to the effect, unheard, until its sound has ended. Else that would go on after the bypass.
-void YProcessingFrame::EndSound(YBlock block)
+// Plays silence to the effect until its sound has ended. Else that would go on after the bypass.
+void YProcessingFrame::EndSound(const YBlock& block)
 {
     ForEachChannel(counts.GetGroups(), counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
         ippsSet_32f(kDenormalGuard, block.inputs[place], block.count);
-        block.outputs[place] = unheard[place].GetItems();
-        ippsZero_32f(block.outputs[place], block.count);
     });
     Process(block);
-    unheardSamples -= block.count;
-}
-
-void YProcessingFrame::PassThrough(const YBlock& block, int32_t firstChannel)
-{
-    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t channel) {
-        if (channel >= firstChannel) {
-            DelayThroughQueue(bypassDelays[place], block.outputs[place], block.inputs[place], block.count);
-        }
-    });
+    soundToEnd -= block.count;
 }
 
 void YProcessingFrame::Process(const YBlock& block)

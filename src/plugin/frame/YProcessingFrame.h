@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dsp/filters/YUpsampler.h"
+#include "plugin/frame/YBypass.h"
 #include "plugin/frame/YChannelRouter.h"
 #include "plugin/frame/YGainCompensationStage.h"
 #include "plugin/parameters/YParameterRamps.h"
@@ -35,7 +36,7 @@ public:
 
     int32_t GetUpsamplingLatency() const { return upsamplingLatency; } // in samples of the host
     const YChannelRouter& GetRouter() const { return router; }
-    const YGainCompensationStage& GetGainCompensation() const { return gainCompensation; }
+    YGainCompensationStage& GetGainCompensation() { return gainCompensation; }
     YParameterRamps& GetRamps() { return ramps; }
 
 private:
@@ -43,8 +44,7 @@ private:
 
     void TakeInputs(const YHostBlock& host, YBlock& block);
     void TakeOutputs(const YHostBlock& host, YBlock& block);
-    void Bypass(const YBlock& block);
-    void EndSound(YBlock block);
+    void EndSound(const YBlock& block);
     void Process(const YBlock& block);
     void ProcessUpsampled(const YBlock& block, const YBlockLimits& limits);
     void ProcessRoutedBlock(const YBlock& block, const YBlockLimits& limits);
@@ -53,7 +53,7 @@ private:
 
     void Reserve(int32_t count);
     void PrepareUpsampling();
-    void PassThrough(const YBlock& block, int32_t firstChannel);
+    bool FitsLatency() const; // that the plug-in has now
     YUpsamplingSettings GetWantedUpsampling() const;
     const float* FindInput(const YHostBlock& host, int32_t group, int32_t channel) const;
 
@@ -70,10 +70,8 @@ private:
 
     YArray<float> inputs[kMostChannels];
     YArray<float> outputs[kMostChannels]; // where the host's own cannot be written to
-    YArray<float> unheard[kMostChannels]; // outputs of the effect when a bypass begins
-    YArrayQueue<float> bypassDelays[kMostChannels];
-    bool wasBypassed = false;
-    int32_t unheardSamples = 0; // that the effect still gets during this bypass
+    YBypass bypass;
+    int32_t soundToEnd = 0; // in samples, that the effect would still give to silence
 
     YUpsamplingSettings upsampling; // in force
     std::unique_ptr<YUpsampler> upsamplers[kMostChannels]; // made when they are needed first

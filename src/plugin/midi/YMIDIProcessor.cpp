@@ -134,6 +134,7 @@ void YMIDIProcessor::ProcessNotePerform(YMIDINoteEvent event)
         --channelNoteCount;
     }
     event.noteCount = noteCount;
+    event.pressedCount = noteCount - heldCount;
     event.channelNoteCount = channelNoteCount;
     event.sustained = sustain;
     ProcessNote(event);
@@ -205,10 +206,12 @@ void YMIDIProcessor::EndSustainedNote(int32_t offset, double time, uint8_t chann
 
 void YMIDIProcessor::EndNote(int32_t offset, double time, uint8_t channel, uint8_t note)
 {
+    const int32_t noteCount = --noteCounts[channel][note];
     ProcessNote({.offset = offset,
         .time = time,
         .channel = channel,
         .note = note,
-        .noteCount = --noteCounts[channel][note],
+        .noteCount = noteCount,
+        .pressedCount = noteCount - heldNoteOffs[channel][note],
         .channelNoteCount = --channelNoteCounts[channel]});
 }

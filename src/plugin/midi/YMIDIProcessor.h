@@ -22,6 +22,7 @@ struct YMIDINoteEvent {
 
     // Filled in on the way: how often the note and how many notes are held on this channel now.
     int32_t noteCount = 0;
+    int32_t pressedCount = 0; // the part of it that the pedal does not hold alone
     int32_t channelNoteCount = 0;
     bool sustained = false; // the pedal is down
 };

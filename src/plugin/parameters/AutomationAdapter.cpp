@@ -1,7 +1,6 @@
 #include "plugin/parameters/AutomationAdapter.h"
 
 #include "core/RandomDraws.h"
-#include "core/text/NumberText.h"
 
 #include <cmath>
 
@@ -13,9 +12,9 @@ void YAudioPlugin::AutomationAdapter::SetParameterIfChanged(
     }
 }
 
-double YAudioPlugin::AutomationAdapter::ParseParameterValueName(int32_t, const YString& text) const
+double YAudioPlugin::AutomationAdapter::ParseParameterValueName(int32_t, const YString&) const
 {
-    return StringToDouble(text);
+    return std::nan("");
 }
 
 void YAudioPlugin::AutomationAdapter::TakeValuesAsDefaults()
@@ -50,6 +49,13 @@ void YAudioPlugin::AutomationAdapter::SendAutomationValue(int32_t index, double 
 {
     if (plugin) {
         plugin->OnParameterChange(firstIndex + index, value);
+    }
+}
+
+void YAudioPlugin::AutomationAdapter::SendPlayedValue(int32_t index, double value)
+{
+    if (plugin) {
+        plugin->OnParameterPlayed(firstIndex + index, value);
     }
 }
 

@@ -13,6 +13,9 @@ public:
     void SetParameterIfChanged(int32_t index, double value, YParameterChange change) override;
     double GetParameter(int32_t) const override { return 0; }
 
+    // Without what notes do to it for as long as they last: where modulation and blending start from.
+    virtual double GetLastingValue(int32_t index) const { return GetParameter(index); }
+
     YString GetParameterName(int32_t) const override { return {}; }
     YString GetParameterID(int32_t index) const override { return GetParameterName(index); }
     YString GetParameterFullName(int32_t) const override { return fullName; }
@@ -38,6 +41,7 @@ public:
     // Tell the host of values that the plug-in changed itself; nothing before the adapter belongs to one.
     void SendAutomation(int32_t index);
     void SendAutomationValue(int32_t index, double value);
+    void SendPlayedValue(int32_t index, double value); // that a note brought
     void SendAutomationValueWithChange(int32_t index, double value); // for hosts that ignore a repeated value
     void SendAllAutomation();
 

@@ -4,7 +4,6 @@
 #include "plugin/frame/YProcessingFrame.h"
 #include "plugin/parameters/AutomationUpdateRequestThread.h"
 #include "plugin/parameters/YParameterDescriptor.h"
-#include "values/EnteredText.h"
 
 #include <cmath>
 
@@ -143,6 +142,12 @@ double YAudioPlugin::GetParameter(int32_t index) const
         [](const AutomationAdapter& adapter, int32_t local) { return adapter.GetParameter(local); });
 }
 
+double YAudioPlugin::GetLastingValue(int32_t index) const
+{
+    return AskAdapter(index, 0.0,
+        [](const AutomationAdapter& adapter, int32_t local) { return adapter.GetLastingValue(local); });
+}
+
 YString YAudioPlugin::GetParameterName(int32_t index) const
 {
     return AskAdapter(index, YString(),
@@ -175,25 +180,9 @@ YString YAudioPlugin::GetParameterValueNameFrom01(int32_t index, double value) c
 
 double YAudioPlugin::ParseParameterValueName(int32_t index, const YString& text) const
 {
-    return AskAdapter(index, 0.0, [&](const AutomationAdapter& adapter, int32_t local) {
+    return AskAdapter(index, std::nan(""), [&](const AutomationAdapter& adapter, int32_t local) {
         return adapter.ParseParameterValueName(local, text);
     });
-}
-
-// Users who leave a text in their host as it was expect the value to stay, and not every text says its value
-// by the number in front.
-double YAudioPlugin::FindParameterValue(int32_t index, const YString& text) const
-{
-    const double typed = ParseParameterValueName(index, text);
-    const auto isMeant = [&](double value) { return GetParameterValueNameFrom01(index, value) == text; };
-    if (isMeant(typed)) {
-        return typed;
-    }
-    const double current = GetParameter(index);
-    if (isMeant(current)) {
-        return current;
-    }
-    return FindPosition(isMeant).value_or(typed);
 }
 
 YString YAudioPlugin::GetParameterUnitsName(int32_t index) const

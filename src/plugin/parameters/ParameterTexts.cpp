@@ -1,6 +1,5 @@
 #include "plugin/parameters/ParameterTexts.h"
 
-#include "core/text/NumberText.h"
 #include "plugin/parameters/YParameterDescriptor.h"
 #include "values/ValueText.h"
 
@@ -11,9 +10,9 @@ static YString ConvertInUnit(YParameterDescriptor& descriptor, const YString& te
     if (text.IsEmpty()) {
         return unit.format(descriptor.asFloat.value);
     }
-    const double value = unit.parse(StringToDouble(text));
+    const double value = unit.read(text);
     if (!std::isnan(value)) {
-        descriptor.asFloat.value = value;
+        descriptor.asFloat.value = descriptor.asFloat.Limit(value);
     }
     return {};
 }

@@ -4,7 +4,7 @@
 
 class YParameterDescriptor;
 
-// Converters of float parameters: the value as its users read it, and the way back from the number they type.
+// Converters of float parameters: the value as its users read it, and the way back from what they type.
 YString PercentsParameterText(YParameterDescriptor& descriptor, const YString& text);
 YString TimeMSParameterText(YParameterDescriptor& descriptor, const YString& text);
 YString DegreesParameterText(YParameterDescriptor& descriptor, const YString& text);

@@ -25,7 +25,7 @@ public:
 
     virtual YString GetParameterValueName(int32_t index) const = 0;
     virtual YString GetParameterValueNameFrom01(int32_t index, double value) const = 0;
-    virtual double ParseParameterValueName(int32_t index, const YString& text) const = 0;
+    virtual double ParseParameterValueName(int32_t index, const YString& text) const = 0; // or no number
     virtual YString GetParameterUnitsName(int32_t index) const = 0;
 
     // While a parameter interpolates, the frame leads it to a new value step by step.

@@ -5,6 +5,7 @@
 #include "plugin/PluginState.h"
 #include "plugin/YHostMessenger.h"
 #include "plugin/YWindowSystemLink.h"
+#include "plugin/vst2/ShortNames.h"
 
 #include <string_view>
 
@@ -103,7 +104,7 @@ void YAudioPluginVSTAdapter::resume()
         if (plugin->ReceivesMIDI()) {
             wantEvents();
         }
-        plugin->InitProcessing();
+        plugin->Activate();
     });
 }
 
@@ -125,6 +126,7 @@ void YAudioPluginVSTAdapter::PerformProcessing(
     if (frames <= 0 || !outputs) {
         return;
     }
+    plugin->rendersOffline = isRenderingOffline();
     PrepareProcessing();
     float* spreadInputs[kMostChannels] = {};
     float* spreadOutputs[kMostChannels] = {};
@@ -166,6 +168,7 @@ int32_t YAudioPluginVSTAdapter::processEvents(VstEvents* events)
 {
     RunGuarded("YAudioPluginVSTAdapter::processEvents", [&] {
         if (events && events->count > 0) {
+            plugin->rendersOffline = isRenderingOffline();
             UpdateHostTime(VstTimeInfo::PpqPositionValid | VstTimeInfo::TempoValid | VstTimeInfo::BarsValid
                 | VstTimeInfo::TimeSignatureValid);
             for (int32_t i = 0; i < events->count; ++i) {
@@ -232,7 +235,20 @@ void YAudioPluginVSTAdapter::getParameterDisplay(int32_t index, char* text)
 void YAudioPluginVSTAdapter::getParameterName(int32_t index, char* name)
 {
     GiveText("YAudioPluginVSTAdapter::getParameterName", name, kParameterTextLength,
-        [&] { return plugin->GetParameterID(index); });
+        [&] { return GetShortName(index); });
+}
+
+// Made when the first is asked for, since they depend on each other.
+YString YAudioPluginVSTAdapter::GetShortName(int32_t index)
+{
+    std::call_once(shortNamesMade, [this] {
+        std::vector<YString> names;
+        for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
+            names.push_back(plugin->GetParameterID(i));
+        }
+        shortNames = ShortenNames(names, kParameterTextLength);
+    });
+    return index >= 0 && index < std::ssize(shortNames) ? shortNames[index] : YString();
 }
 
 int32_t YAudioPluginVSTAdapter::getAutomationState()

@@ -8,6 +8,9 @@
 
 #include "vst2/AudioEffectX.h"
 
+#include <mutex>
+#include <vector>
+
 namespace Vst2 {
 
 // Makes a plug-in a VST 2 effect. Nothing that the host calls throws.
@@ -66,10 +69,13 @@ private:
     const VstTimeInfo* UpdateHostTime(int32_t requestedFlags);
     void FlushMIDIOutput();
     void PrepareThreadForEdits();
+    YString GetShortName(int32_t index);
     bool DescribePin(const YStringList& names, int32_t index, VstPinProperties* properties) const;
 
     const YModuleHold module;
     std::unique_ptr<YAudioPlugin> plugin;
+    std::vector<YString> shortNames;
+    std::once_flag shortNamesMade;
     YCharBuffer chunk; // the host reads it until it asks for the next one
     YOutputEvents<VstMidiEvent> outputEvents;
     YLock latencyLock;

@@ -201,7 +201,7 @@ Result YAudioPluginVST3Adapter::setActive(uint8_t state)
 {
     if (state) {
         const YScopeCounter::Scope scope(activating);
-        RunGuarded("YAudioPluginVST3Adapter::setActive", [this] { plugin->InitProcessing(); });
+        RunGuarded("YAudioPluginVST3Adapter::setActive", [this] { plugin->Activate(); });
     }
     return Result::Success;
 }
@@ -209,6 +209,9 @@ Result YAudioPluginVST3Adapter::setActive(uint8_t state)
 Result YAudioPluginVST3Adapter::setBusArrangements(
     SpeakerArrangement* inputs, int32_t inputCount, SpeakerArrangement* outputs, int32_t outputCount)
 {
+    if (inputCount > plugin->GetInputGroupCount() || outputCount > plugin->GetOutputGroupCount()) {
+        return Result::False;
+    }
     const int32_t groupSize = plugin->GetLayout().groupSize;
     const Proposal input(inputArrangement, inputs, inputCount, groupSize);
     const Proposal output(outputArrangement, outputs, outputCount, groupSize);
@@ -252,6 +255,8 @@ uint32_t YAudioPluginVST3Adapter::getTailSamples()
 Result YAudioPluginVST3Adapter::process(ProcessData& data)
 {
     RunGuarded("YAudioPluginVST3Adapter::process", [&] {
+        plugin->rendersOffline =
+            data.processMode == ProcessMode::Offline || processSetup.processMode == ProcessMode::Offline;
         if (data.inputParameterChanges) {
             TakeParameterChanges(*data.inputParameterChanges);
         }
@@ -383,6 +388,7 @@ void YAudioPluginVST3Adapter::ProcessEvent(const Event& event)
         const double time = plugin->UsesHostTime()
             ? event.sampleOffset * host.tempo / (plugin->GetHostSampleRate() * 60) + host.position
             : 0;
+        const YLockGuard guard(plugin->pluginMutex); // the user may be ending all notes
         plugin->ProcessNotePerform({.offset = event.sampleOffset,
             .time = time,
             .channel = static_cast<uint8_t>(channel),
@@ -460,7 +466,15 @@ Result YAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* tex
     }
     Result result = Result::False;
     RunGuarded("YAudioPluginVST3Adapter::getParamValueByString", [&] {
-        value = plugin->FindParameterValue(static_cast<int32_t>(id), YString(text));
+        const auto index = static_cast<int32_t>(id);
+        const YString entered = TrimmedCopy(YString(text));
+        // Users who leave the text as it was expect the value to stay, and not to be rounded.
+        value = entered == plugin->GetParameterValueName(index)
+            ? std::nan("")
+            : plugin->ParseParameterValueName(index, entered);
+        if (std::isnan(value)) {
+            value = plugin->GetParameter(index);
+        }
         result = Result::Success;
     });
     return result;

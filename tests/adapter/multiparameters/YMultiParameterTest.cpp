@@ -188,6 +188,19 @@ TEST(YMultiParameter, ReadsItsTextsBack)
     }
 }
 
+TEST(YMultiParameter, ReadsTheRoundedTextsAtItsEnds)
+{
+    TestMultiParameter test;
+    test.AddTarget(kGain, YRangeMode::Interval, 0.12348, 0.81234);
+    test.knob.valueMode = YMultiParameterValueMode::ByFirstParameter;
+    const int32_t parameter = test.Find(kKnob);
+    for (const double knob : {0.0, 1.0}) {
+        const YString shown = test.plugin.GetParameterValueNameFrom01(parameter, knob);
+        const double read = test.plugin.ParseParameterValueName(parameter, shown);
+        EXPECT_EQ(test.plugin.GetParameterValueNameFrom01(parameter, read), shown);
+    }
+}
+
 TEST(YMultiParameter, PassesOverTextsThatItCannotReach)
 {
     TestMultiParameter test;

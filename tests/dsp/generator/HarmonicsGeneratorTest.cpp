@@ -1,5 +1,6 @@
 #include "dsp/generator/YSignalGenerator.h"
 
+#include "tests/AllocationCounter.h"
 #include "tests/TextPrinting.h"
 
 #include <cmath>
@@ -140,6 +141,42 @@ TEST(HarmonicsGenerator, FinishesTheLevels)
     const YSharedValue<float>* const levels = plain.magnitudes;
     EXPECT_NEAR(generator->harmonics.magnitudes[2], levels[2], 1e-6);
     EXPECT_NEAR(generator->harmonics.magnitudes[3], levels[3] + 0.1 * levels[1] + 0.01 * levels[0], 1e-6);
+}
+
+TEST(HarmonicsGenerator, AnalysesWithoutTheLockOfTheAudioThread)
+{
+    // Looking for the pitch takes memory, so whoever allocates nothing under the lock does not look there.
+    class WatchedLock : public YSynchronizer {
+    public:
+        int Lock(int) override
+        {
+            if (holds++ == 0) {
+                allocations = AllocationCounter();
+            }
+            return 0;
+        }
+        void Unlock() override
+        {
+            if (--holds == 0) {
+                allocationsUnderLock += allocations.GetCount();
+            }
+        }
+        int allocationsUnderLock = 0;
+
+    private:
+        int holds = 0;
+        AllocationCounter allocations;
+    } lock;
+    const auto generator = MakeGenerator();
+    GiveSample(*generator, 44100, [](int i) { return std::sin(2 * pi * 441 * i / 44100); });
+    generator->AnalyseCustomSample();
+    generator->lock = &lock;
+    generator->AnalyseCustomSample();
+    generator->RequestAnalysis();
+    const AllocationCounter allocations;
+    generator->UpdateIfPending();
+    EXPECT_GT(allocations.GetCount(), 0);
+    EXPECT_EQ(lock.allocationsUnderLock, 0);
 }
 
 TEST(HarmonicsGenerator, TakesOnePeriodOfASample)

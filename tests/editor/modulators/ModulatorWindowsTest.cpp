@@ -250,7 +250,8 @@ TEST_F(ModulatorWindows, ValuesAreTypedInTheTargetsUnits)
     const YParameterDescriptor& value = modulator.GetTargets()[1]->value;
     Open();
     ClickRow(1);
-    for (const auto& [typed, meant] : {std::pair("200", "200"), {"-5", "20"}, {"99999", "20000"}}) {
+    for (const auto& [typed, meant] :
+        {std::pair("200", "200"), {"-5", "200"}, {"1", "20"}, {"99999", "20000"}}) {
         Enter("Value", typed);
         EXPECT_NEAR(value.GetFloat(), plugin.ParseParameterValueName(limit, meant), 1e-6) << typed;
     }

@@ -50,7 +50,7 @@ protected:
             for (YMultiParameterParameter* target : first.GetTargets()) {
                 const int gain = target == &first.GetFirstTarget() ? gains[bank].first : gains[bank].second;
                 target->bankValues[bank] = static_cast<float>(
-                    plugin.FindParameterValue(target->parameterIndex, IntegerToString(gain)));
+                    plugin.ParseParameterValueName(target->parameterIndex, IntegerToString(gain)));
             }
         }
     }

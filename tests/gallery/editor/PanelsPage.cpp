@@ -26,6 +26,9 @@ public:
             harmonizer->InitProcessing(2, 44100);
             effect->info.descriptors[PitchParameter::DryWet].SetFloat(1);
             effect->info.descriptors[PitchParameter::Pitch].SetFloat(-20.08);
+            for (const uint8_t note : {64, 69}) { // one that the chord has as well
+                effect->info.midiProcessor->ProcessNote({.note = note, .on = true});
+            }
             panel.GetAreas().user->AddLayout<YLayoutTop>().Add<YHarmonyPanel>("Harmony", *harmonizer);
         }
     }

@@ -1,3 +1,4 @@
+#include "core/text/NumberText.h"
 #include "dsp/equalizer/BandTexts.h"
 #include "dsp/filters/YSideChainFilter.h"
 #include "dsp/followers/YAttackReleaseProcessor.h"

@@ -95,9 +95,10 @@ TEST_F(Colors, DigitsSetAllChannelsAndGreyKeepsTheHue)
         const char *typed, *hex, *hsv;
     } steps[] = {
         {"0A141E40", "0A141E40", "149 170 30"},
-        {"zz", "000000FF", "149 170 0"},
+        {"zz", "0A141E40", "149 170 30"},
         {"00ff00", "00FF00FF", "85 255 255"},
         {"808080", "808080FF", "85 0 128"},
+        {"#FF8000", "FF8000FF", "21 255 255"},
     };
     for (const auto& step : steps) {
         Enter(step.typed);
@@ -108,6 +109,16 @@ TEST_F(Colors, DigitsSetAllChannelsAndGreyKeepsTheHue)
     const YControl& editor = desktop.GetTopWindow();
     const YPoint preview{editor.clientRect.right - 5, editor.clientRect.bottom - 5};
     EXPECT_EQ(desktop.GetPixel({editor, preview}), color);
+}
+
+TEST_F(Colors, DigitsCountWithoutEnterToo)
+{
+    desktop.Click("hex");
+    desktop.Run([&edit = desktop.Find<YEdit>("hex")] { edit.SelectAll(); });
+    desktop.Type("#ff8000");
+    EXPECT_EQ(desktop.Find<YEdit>("hex").GetText(), "#ff8000") << "it stays as typed meanwhile";
+    desktop.Click("buttonok");
+    EXPECT_EQ(GetHex(), "FF8000FF");
 }
 
 TEST_F(Colors, TheFieldGivesTheColorThatItShowsUnderThePointer)

@@ -224,6 +224,8 @@ TEST_F(FileDialog, CompletesATypedNameAndCreatesNothing)
         {"wav", "/Music", "song.wav", "C:/Music/song.wav.wav"},
         {"wav;mp3", "/Music", "a/song", "C:/Music/a/song"},
         {"wav", "", "C:/Music/song", "C:/Music/song.wav"},
+        {"wav", "/Music", "/Outside/song", "C:/Outside/song.wav"},
+        {"wav", "/Music", "/Outside", ""},
         {"wav", "", "song", ""},
         {"wav", "/Music", "", ""},
         {"wav", "/Music", "a/", ""},

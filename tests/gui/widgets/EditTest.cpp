@@ -168,6 +168,48 @@ TEST_F(Edit, TheMouseSelects)
     EXPECT_EQ(edit->GetText(), YString(u"wide chœur là-bas!")) << "a shaky click selects nothing";
 }
 
+TEST_F(Edit, ADoubleClickSelectsAWordOfAnyScript)
+{
+    for (const char16_t* word : {u"Größe", u"громко", u"音量", u"Band7"}) {
+        Show(YString(word) + "-more");
+        desktop.DoubleClick(Behind(""));
+        EXPECT_EQ(edit->GetSelection(), (Range{0, YString(word).GetLength()})) << ToStd(YString(word));
+    }
+}
+
+TEST_F(Edit, HomeAndEndStayOnTheShownLineOfABrokenWord)
+{
+    Show<YMultiLineEdit>(YString(u"WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"));
+    ASSERT_GE(edit->GetLines().size(), 3u);
+    const Range second = edit->GetLines()[1];
+    desktop.PressKey(Down);
+    desktop.PressKey(Right);
+    for (int i = 0; i < 2; ++i) {
+        desktop.PressKey(Home);
+        EXPECT_EQ(edit->GetCaretPosition(), second.start);
+        EXPECT_EQ(edit->GetCaretLine(), 1);
+    }
+    for (int i = 0; i < 2; ++i) {
+        desktop.PressKey(End);
+        EXPECT_EQ(edit->GetCaretPosition(), second.end);
+        EXPECT_EQ(edit->GetCaretLine(), 1);
+    }
+    desktop.PressKey(Up);
+    EXPECT_EQ(edit->GetCaretLine(), 0);
+    desktop.Click(Behind(edit->GetText().SubString(0, second.start), 1));
+    EXPECT_EQ(edit->GetCaretLine(), 1);
+}
+
+TEST_F(Edit, PastedLinesEndOnce)
+{
+    Show<YMultiLineEdit>("");
+    Paste("a\r\nb\rc\n");
+    EXPECT_EQ(edit->GetText(), "a\nb\nc\n");
+    Show("");
+    Paste("a\r\nb");
+    EXPECT_EQ(edit->GetText(), "a b");
+}
+
 TEST_F(Edit, ALongLineFollowsItsCaret)
 {
     Show("The first words are pushed out by the last ones, which stay in view.");

@@ -164,6 +164,25 @@ TEST_F(ValueControls, WhatAsksForTypingMovesNothing)
     check(tracker, {tracker.size.x - 10, 10}, 0);
 }
 
+TEST_F(ValueControls, TheDialogTakesUnitsAndWords)
+{
+    YValueFrequency frequency;
+    YValueVolume volume;
+    YValueNumber<int32_t> count(50);
+    const struct {
+        YValue& value;
+        const char *typed, *shown;
+    } cases[] = {{frequency, "5 kHz", "5000 Hz"}, {frequency, "1,5k", "1500 Hz"}, {frequency, "-", "1500 Hz"},
+        {volume, "silence", "silence"}, {count, "2.0", "2"}};
+    for (const auto& [edited, typed, shown] : cases) {
+        Show<YValueButton>(&edited);
+        desktop.DoubleClick("control");
+        desktop.Type(typed); // over the selected old text
+        desktop.PressKey(YKeyCode::Enter);
+        EXPECT_EQ(edited.GetText(), shown) << typed;
+    }
+}
+
 TEST_F(ValueControls, ATrackerFollowsThePointerAndShowsItsValue)
 {
     auto& tracker = Show<YTracker>(&value);

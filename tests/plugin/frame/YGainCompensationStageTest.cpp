@@ -17,20 +17,23 @@ protected:
     void SetUp() override { stage.Setup(kSampleRate, 1, 0, kBlock, 0.4); }
 
     // Returns the last sample's gain.
-    double Process(double seconds, float gain)
+    double Process(double seconds, float inputLevel, float outputLevel)
     {
-        std::vector<float> input(kBlock), output(kBlock);
+        std::vector<float> output(kBlock);
+        double lastTone = 0;
         for (int block = 0; block < seconds * kSampleRate / kBlock; ++block) {
+            std::vector<float> input(kBlock);
             for (int i = 0; i < kBlock; ++i) {
-                input[i] = std::sin(2 * std::numbers::pi * 1000 * (i + 0.5) / kSampleRate) / 8;
-                output[i] = input[i] * gain;
+                lastTone = std::sin(2 * std::numbers::pi * 1000 * (i + 0.5) / kSampleRate) / 8;
+                input[i] = static_cast<float>(lastTone * inputLevel);
+                output[i] = static_cast<float>(lastTone * outputLevel);
             }
             const float* const inputs[] = {input.data()};
             float* const outputs[] = {output.data()};
             stage.ProcessInput(inputs, kBlock);
             stage.ProcessOutput(outputs, kBlock);
         }
-        return output.back() / input.back() / gain;
+        return output.back() / lastTone / outputLevel;
     }
 
     YGainCompensationStage stage;
@@ -40,24 +43,37 @@ protected:
 
 TEST_F(YGainCompensationStageTest, MakesTheOutputAsLoudAsTheInput)
 {
-    EXPECT_EQ(stage.GetGain(), 0);
-    Process(0.5, 2);
-    EXPECT_NEAR(stage.GetGain(), 0.5, 1e-3);
-    EXPECT_NEAR(Process(0.1, 2), 0.5, 1e-3);
-
-    Process(1, 0.25f);
-    EXPECT_EQ(stage.GetGain(), 1) << "no boost in the first two seconds";
-    Process(2, 0.25f);
-    EXPECT_NEAR(stage.GetGain(), 4, 1e-2);
-    Process(1, 0);
-    EXPECT_EQ(stage.GetGain(), 1) << "silence stays silence";
+    EXPECT_NEAR(Process(0.5, 1, 2), 0.5, 1e-3);
+    EXPECT_NEAR(Process(1, 1, 0.25f), 1, 1e-3) << "no boost in the first two seconds";
+    EXPECT_NEAR(Process(2, 1, 0.25f), 4, 1e-2);
+    Process(1, 1, 0);
+    EXPECT_LT(Process(0.01, 1, 1e-3f), 2) << "silence stays silence, and an output may start late";
 }
 
-TEST_F(YGainCompensationStageTest, BearsAnOutputThatStartsLate)
+TEST_F(YGainCompensationStageTest, LetsThePhraseBehindAPauseStartAtItsLevel)
 {
-    Process(3, 0);
-    Process(0.1, 1e-3f);
-    EXPECT_LT(stage.GetGain(), 2);
+    for (int phrase = 0; phrase < 4; ++phrase) {
+        EXPECT_GT(Process(0.03, 1, 1), 0.9) << phrase;
+        Process(1, 1, 1);
+        Process(1, 0, 0);
+        Process(0.02, 0, 1e-3f); // spectra spread an attack to the time before it
+    }
+}
+
+TEST_F(YGainCompensationStageTest, MeasuresAcrossPauses)
+{
+    EXPECT_EQ(stage.TakeMeasuredGain(), 0);
+    Process(1, 1, 2);
+    Process(1, 0, 0);
+    Process(0.05, 0, 1e-3f);
+    EXPECT_NEAR(stage.TakeMeasuredGain(), 0.5, 0.01);
+    EXPECT_EQ(stage.TakeMeasuredGain(), 0) << "it measures anew";
+    Process(0.5, 1, 4);
+    EXPECT_NEAR(stage.TakeMeasuredGain(), 0.25, 0.01);
+    Process(0.5, 0, 0);
+    stage.TakeMeasuredGain();
+    Process(0.5, 0, 0);
+    EXPECT_EQ(stage.TakeMeasuredGain(), 1) << "silence needs no correction";
 }
 
 TEST_F(YGainCompensationStageTest, FadesInOverTheFirstBlock)

@@ -224,6 +224,30 @@ TEST_F(YProcessingFrameTest, MakesUpForChannelsThatTheHostLacks)
     plugin.ProcessHostBlock(in.at, out.at, 2, YOutputMode::Replace);
 }
 
+TEST_F(YProcessingFrameTest, PlaysAMonoSoundOnBothSides)
+{
+    const struct {
+        int groupSize;
+        YChannelMode mode;
+        float right;
+    } cases[] = {
+        {2, YChannelMode::LeftAndRight, 0.5f},
+        {8, YChannelMode::LeftAndRight, 0.5f},
+        {8, YChannelMode::Mono, 0.5f},
+        {8, YChannelMode::Surround, 0},
+    };
+    for (const auto& each : cases) {
+        TestPlugin plugin({.groupSize = each.groupSize});
+        plugin.settings.channelMode = each.mode;
+        plugin.SetHostChannelsPerGroup(1, 2);
+        float sound = 0.5f, left = 9, right = 9;
+        float *const inputs[kGroupStride] = {&sound}, *const outputs[kGroupStride] = {&left, &right};
+        plugin.ProcessHostBlock(inputs, outputs, 1, YOutputMode::Replace);
+        EXPECT_FLOAT_EQ(left, 0.5f);
+        EXPECT_NEAR(right, each.right, 1e-6) << each.groupSize << ToStd(GetChannelModeName(each.mode));
+    }
+}
+
 TEST_F(YProcessingFrameTest, AddsToWhatTheHostHas)
 {
     TestPlugin plugin;
@@ -342,22 +366,74 @@ TEST_F(YProcessingFrameTest, BearsChangesFromOtherThreads)
     EXPECT_EQ(plugin.GetUpsamplingFactor(), 2);
 }
 
-TEST_F(YProcessingFrameTest, ForgetsTheLastBypass)
+TEST_F(YProcessingFrameTest, GoesOnWithoutAGapWhenABypassComesOrGoes)
 {
-    TestPlugin plugin({.latency = 100});
+    constexpr int kTotal = 48000;
+    constexpr float kLowest = 0.4f;
+    for (const int latency : {0, 2048}) {
+        for (const int delay : {latency, 3000}) { // grains sound later than their latency says
+            for (const int block : {64, 1024}) {
+                SCOPED_TRACE(testing::Message() << latency << ", " << delay << ", " << block);
+                class LatePlugin : public TestPlugin {
+                public:
+                    using TestPlugin::TestPlugin;
+                    int32_t GetLatency() const override { return reportedLatency; }
+                    int32_t GetTailSize() const override { return 4096; }
+                    int32_t reportedLatency = 0;
+                } plugin({.latency = delay});
+                plugin.reportedLatency = latency;
+                plugin.InitProcessing();
+
+                Channels sound(2, Channel(kTotal, 0.5f));
+                float lowest = 1, largestStep = 0;
+                for (int offset = 0; offset + block <= kTotal; offset += block) {
+                    plugin.settings.bypass = offset / 6000 % 2 == 1; // also before the last change has ended
+                    const Pointers channels(sound, 2, offset);
+                    plugin.ProcessHostBlock(channels.at, channels.at, block, YOutputMode::Replace);
+                }
+                for (int i = std::max(latency, delay) + 1; i < kTotal; ++i) {
+                    lowest = std::min(lowest, sound[1][i]);
+                    largestStep = std::max(largestStep, std::abs(sound[1][i] - sound[1][i - 1]));
+                }
+                EXPECT_GT(lowest, kLowest);
+                EXPECT_LT(largestStep, 0.01f);
+            }
+        }
+    }
+}
+
+TEST_F(YProcessingFrameTest, FollowsANewLatencyAtOnceInAnExport)
+{
+    TestPlugin plugin;
+    plugin.settings.channelMode = YChannelMode::Left;
+    plugin.rendersOffline = true;
     plugin.InitProcessing();
-    const auto process = [&](bool bypass, float level) {
-        plugin.settings.bypass = bypass;
-        Channels sound(2, Channel(100, level));
-        const Pointers channels(sound, 2, 0);
-        plugin.ProcessHostBlock(channels.at, channels.at, 100, YOutputMode::Replace);
-        return sound[1][50];
-    };
-    process(true, 0.5f);
-    EXPECT_EQ(process(true, 0.6f), 0.5f);
-    process(false, 0);
-    EXPECT_EQ(process(true, 0.7f), 0);
-    EXPECT_EQ(process(true, 0), 0.7f);
+    Channels sound = Tones(2, 6400);
+    const Channels input = sound;
+    for (int offset = 0; offset < 6400; offset += 64) {
+        plugin.latency = offset < 640 ? 0 : 200;
+        const Pointers channels(sound, 2, offset);
+        plugin.ProcessHostBlock(channels.at, channels.at, 64, YOutputMode::Replace);
+    }
+    for (int i = 900; i < 6400; ++i) {
+        ASSERT_NEAR(sound[1][i], input[1][i - 200], 1e-6) << "the channel that passes: " << i;
+    }
+}
+
+TEST_F(YProcessingFrameTest, ComparesTheLoudnessOfTheSameMoments)
+{
+    TestPlugin plugin({.latency = 4800});
+    plugin.settings.gainCompensation = true;
+    plugin.SetHostSampleRate(48000);
+    plugin.InitProcessing();
+    Channels input = Tones(2, 96000);
+    for (Channel& channel : input) {
+        std::fill_n(channel.begin() + 48000, 48000, 0.0f);
+    }
+    const Channels output = Render(plugin, input);
+    for (int i = 40000; i < 48000; ++i) {
+        ASSERT_NEAR(output[0][i + 4800], input[0][i], 1e-3) << "the input has fallen silent by then: " << i;
+    }
 }
 
 TEST_F(YProcessingFrameTest, RecoversFromBrokenSamples)

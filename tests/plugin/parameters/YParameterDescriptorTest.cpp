@@ -54,12 +54,14 @@ TEST(ParameterTexts, ShowAndReadQuantities)
         {FrequencyLogParameterText, 2, "100 Hz", "1000", 3},
         {FrequencyLogParameterText, 2, "100 Hz", "-5", 2},
         {VolumeParameterText, 1, "0.00 dB", "-20", 0.1},
-        {VolumeParameterText, 0, "silence", "loud", 1},
+        {VolumeParameterText, 0, "silence", "loud", 0},
+        {VolumeParameterText, 1, "0.00 dB", "silence", 0},
         {PanParameterText, -0.25, "25% left", "50", 0.5},
+        {PanParameterText, -0.25, "25% left", "-500", -1},
     };
     for (const auto& test : cases) {
         Descriptor descriptor;
-        descriptor.asFloat.value = test.value;
+        descriptor.InitFloat("", "", "", -1, 1000, test.value);
         EXPECT_EQ(ToStd(test.converter(descriptor, {})), test.shown);
         EXPECT_EQ(test.converter(descriptor, test.typed), "");
         EXPECT_NEAR(descriptor.asFloat.value, test.read, 1e-12) << test.typed;

@@ -58,6 +58,7 @@ protected:
 
     intptr_t hostVersion = 2400;
     VstTimeInfo* hostTime = nullptr;
+    intptr_t processLevel = 0;
     std::function<void(int32_t, float)> onAutomated = [](int32_t, float) {};
     std::vector<VstMidiEvent> hostEvents;
     std::mutex callsLock;
@@ -75,6 +76,7 @@ private:
         switch (opcode) {
         case HostOpcode::GetVersion: return host->hostVersion;
         case HostOpcode::GetTime: return reinterpret_cast<intptr_t>(host->hostTime);
+        case HostOpcode::GetProcessLevel: return host->processLevel;
         case HostOpcode::Automated: host->onAutomated(index, option); return 0;
         case HostOpcode::WantEvents: host->wantsEvents = true; return 1;
         case HostOpcode::ProcessEvents: {
@@ -153,12 +155,6 @@ TEST_F(YAudioPluginVSTAdapterTest, HandsOverParametersAndTheirTexts)
     EXPECT_EQ(AskText(EffectOpcode::GetParameterDisplay, TestPlugin::Gain), "1.500");
     EXPECT_EQ(AskText(EffectOpcode::GetParameterLabel, TestPlugin::Gain), "");
 
-    plugin->GetAutomationAdapters()[0]->prefix = "A band with a name that goes on";
-    EXPECT_EQ(AskText(EffectOpcode::GetParameterName, TestPlugin::Gain), "A band with a name that ");
-    plugin->GetAutomationAdapters()[0]->prefix = YString(u"A phase of 1270\u00B0, or 3\u03C0/2 in all");
-    EXPECT_EQ(AskText(EffectOpcode::GetParameterName, TestPlugin::Gain), "A phase of 1270\u00B0, or 3")
-        << "no character is cut in two";
-
     for (const int32_t index : {-1, 2}) {
         effect->setParameter(effect, index, 0.1f);
         EXPECT_EQ(effect->getParameter(effect, index), 0);
@@ -168,6 +164,23 @@ TEST_F(YAudioPluginVSTAdapterTest, HandsOverParametersAndTheirTexts)
     plugin->gain = 0.3;
     effect->setParameter(effect, TestPlugin::Gain, effect->getParameter(effect, TestPlugin::Gain));
     EXPECT_EQ(plugin->gain, 0.3) << "the host gave back what it had read";
+}
+
+TEST_F(YAudioPluginVSTAdapterTest, TellsParametersApartWithinTheRoomOfNames)
+{
+    const struct {
+        YString prefix;
+        const char* name;
+    } cases[] = {
+        {"A band with a name that goes on", "Gain"},
+        {YString(u"7\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0"),
+            "7\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0\u00B0"}, // no half characters
+    };
+    for (const auto& [prefix, name] : cases) {
+        Create();
+        plugin->GetAutomationAdapters()[0]->prefix = prefix;
+        EXPECT_EQ(AskText(EffectOpcode::GetParameterName, TestPlugin::Gain), name);
+    }
 }
 
 TEST_F(YAudioPluginVSTAdapterTest, ReportsAutomationWithoutHearingItsEcho)
@@ -279,6 +292,17 @@ TEST_F(YAudioPluginVSTAdapterTest, FollowsTheHostsTime)
     EXPECT_TRUE(plugin->playState.IsPlaying());
 }
 
+TEST_F(YAudioPluginVSTAdapterTest, KnowsAnExport)
+{
+    Create();
+    float samples[] = {0};
+    for (const intptr_t level : {4, 2}) {
+        processLevel = level;
+        Play(samples, samples, 1);
+        EXPECT_EQ(plugin->rendersOffline, level == 4);
+    }
+}
+
 TEST_F(YAudioPluginVSTAdapterTest, TakesAndSendsMIDI)
 {
     Create();
@@ -319,10 +343,22 @@ TEST_F(YAudioPluginVSTAdapterTest, TakesAndSendsMIDI)
     plugin->GenerateNoteEvent(0, 0, 1, 1, true);
     Play(samples, samples, 1);
     hostEvents.reserve(400);
+    hostCalls.reserve(400);
     const AllocationCounter allocations;
     plugin->GenerateNoteEvent(0, 0, 1, 1, true);
     Play(samples, samples, 1);
     EXPECT_EQ(allocations.GetCount(), 0);
+}
+
+TEST_F(YAudioPluginVSTAdapterTest, EndsAllNotesWhenItIsSwitchedOnAgain)
+{
+    Create();
+    plugin->ProcessNotePerform({.channel = 3, .note = 60, .on = true});
+    Ask(EffectOpcode::SetRunning, 0, 0);
+    Ask(EffectOpcode::SetRunning, 0, 1);
+    ASSERT_EQ(plugin->notes.size(), 2u);
+    EXPECT_FALSE(plugin->notes[1].on);
+    EXPECT_EQ(plugin->notes[1].noteCount, 0);
 }
 
 TEST_F(YAudioPluginVSTAdapterTest, KeepsItsStateThroughChunks)

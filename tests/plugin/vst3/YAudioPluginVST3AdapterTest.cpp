@@ -227,6 +227,10 @@ TEST_F(YAudioPluginVST3AdapterTest, AgreesWithTheHostOnChannels)
         EXPECT_EQ(plugin->GetOutputChannelCount(), proposal.channels);
     }
     EXPECT_EQ(processor->setBusArrangements(nullptr, 1, nullptr, 0), Result::Success);
+    SpeakerArrangement two[] = {kMono, kMono};
+    EXPECT_EQ(processor->setBusArrangements(two, 2, two, 1), Result::False) << "there is no such bus";
+    EXPECT_EQ(processor->setBusArrangements(two, 1, two, 2), Result::False);
+    EXPECT_EQ(ListBuses(MediaType::Audio, BusDirection::Input), Names{"Stereo In, 2"});
 
     // What the host says nothing about stays.
     SpeakerArrangement input = kMono;
@@ -404,7 +408,7 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsTheHandlerUntilItsEnd)
 TEST_F(YAudioPluginVST3AdapterTest, PlaysBlocksOfAnySize)
 {
     Create({.latency = 70});
-    ProcessSetup setup{0, SampleSize::Bits32, 8192, 47999.6};
+    ProcessSetup setup{ProcessMode::Realtime, SampleSize::Bits32, 8192, 47999.6};
     EXPECT_EQ(processor->setupProcessing(setup), Result::Success);
     EXPECT_EQ(plugin->GetHostSampleRate(), 48000);
     EXPECT_EQ(component->setActive(1), Result::Success);
@@ -462,10 +466,23 @@ TEST_F(YAudioPluginVST3AdapterTest, FollowsTheHostsTime)
     EXPECT_EQ(state.loopEnd, 9);
     EXPECT_TRUE(plugin->playState.IsPlaying());
 
-    context.state = 0;
+    context.state = ProcessContext::TempoValid;
     Process([&](ProcessData& data) { data.processContext = &context; });
+    EXPECT_EQ(state.tempo, 90);
     EXPECT_EQ(state.loopEnd, -1);
     EXPECT_TRUE(plugin->playState.HasChanged());
+}
+
+TEST_F(YAudioPluginVST3AdapterTest, KnowsAnExport)
+{
+    for (const ProcessMode mode : {ProcessMode::Offline, ProcessMode::Realtime}) {
+        Process([&](ProcessData& data) { data.processMode = mode; });
+        EXPECT_EQ(plugin->rendersOffline, mode == ProcessMode::Offline);
+    }
+    ProcessSetup setup{ProcessMode::Offline, SampleSize::Bits32, 64, 48000};
+    processor->setupProcessing(setup);
+    Process([](ProcessData&) {});
+    EXPECT_TRUE(plugin->rendersOffline);
 }
 
 TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <fstream>
+#include <string>
 #include <thread>
 
 namespace {
@@ -17,6 +20,19 @@ template <typename Routine> HANDLE StartThread(Routine& routine, uint32_t flags 
 }
 
 HANDLE NewSemaphore() { return CreateSemaphoreW(nullptr, 0, 2, nullptr); }
+
+// That the scheduler gives the calling thread now; lower numbers come first.
+int GetPriority()
+{
+    std::ifstream file("/proc/thread-self/stat");
+    std::string field;
+    while (file >> field && !field.ends_with(')')) { // the name may hold spaces
+    }
+    for (int i = 0; i < 16; ++i) {
+        file >> field;
+    }
+    return std::stoi(field);
+}
 
 uint32_t WaitElsewhere(HANDLE object)
 {
@@ -40,6 +56,35 @@ TEST(Threads, AMutexBelongsToOneThreadAndIsLeftByOneThatEnds)
     EXPECT_EQ(WaitElsewhere(mutex), WAIT_OBJECT_0);
     EXPECT_EQ(WaitForSingleObject(mutex, INFINITE), WAIT_ABANDONED);
     EXPECT_TRUE(CloseHandle(mutex));
+}
+
+TEST(Threads, WhoHoldsACriticalSectionGetsThePriorityOfWhoWaitsForIt)
+{
+    CRITICAL_SECTION section;
+    InitializeCriticalSection(&section);
+    const HANDLE held = NewSemaphore();
+    auto hold = [&] {
+        EnterCriticalSection(&section);
+        const int own = GetPriority();
+        ReleaseSemaphore(held, 1, nullptr);
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (GetPriority() >= own && std::chrono::steady_clock::now() < deadline) {
+            SwitchToThread();
+        }
+        EXPECT_LT(GetPriority(), own);
+        LeaveCriticalSection(&section);
+    };
+    const HANDLE holder = StartThread(hold, CREATE_SUSPENDED);
+    SetThreadPriority(holder, -15);
+    ResumeThread(holder);
+    WaitForSingleObject(held, INFINITE);
+    EXPECT_FALSE(TryEnterCriticalSection(&section));
+    EnterCriticalSection(&section);
+    LeaveCriticalSection(&section);
+    WaitForSingleObject(holder, INFINITE);
+    CloseHandle(holder);
+    CloseHandle(held);
+    DeleteCriticalSection(&section);
 }
 
 TEST(Threads, ASemaphoreLetsAsManyPassAsWereReleased)

@@ -1,0 +1,111 @@
+#include "plugin/frame/YBypass.h"
+
+#include "dsp/VectorRoutines.h"
+#include "ipp/ipp.h"
+
+static constexpr double kFadeSeconds = 0.01;
+
+static void MakeRoom(YArray<float>& samples, int32_t count)
+{
+    if (samples.GetCount() < count) {
+        samples.SetCount(count);
+    }
+}
+
+void YBypass::Restart()
+{
+    for (YArrayQueue<float>& delay : delays) {
+        delay.Clear();
+    }
+    isStarting = true;
+}
+
+void YBypass::Prepare(const YChannelCounts& newCounts, int32_t newChannelsPerGroup, int32_t newLatency,
+    int32_t longestBlock, double newSampleRate)
+{
+    counts = newCounts;
+    channelsPerGroup = newChannelsPerGroup;
+    latency = newLatency;
+    if (std::exchange(sampleRate, newSampleRate) != newSampleRate) {
+        fadeLength = std::max(1, static_cast<int32_t>(sampleRate * kFadeSeconds));
+        isStarting = true;
+    }
+    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
+        if (delays[place].GetLength() != latency) {
+            ResetDelay(delays[place], latency, longestBlock);
+        }
+        MakeRoom(dry[place], longestBlock);
+    });
+}
+
+void YBypass::TakeInputs(const YBlock& block, bool newIsOn)
+{
+    isOn = newIsOn;
+    if (std::exchange(isStarting, false)) {
+        fadePosition = isOn ? 0 : fadeLength;
+    }
+    if (!FeedsEffect()) {
+        fedSamples = 0;
+        effectEnergy = dryEnergy = 0;
+    }
+    // The delays go on in any case, so that a bypass begins with the sound of the moment.
+    const int32_t firstChannel = latency > 0 || IsDryHeard() ? 0 : counts.GetChannels();
+    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t channel) {
+        if (channel >= firstChannel) {
+            MakeRoom(dry[place], block.count);
+            DelayThroughQueue(delays[place], dry[place].GetItems(), block.inputs[place], block.count);
+        }
+    });
+
+    // A sudden start would click in every voice, and those that come late are heard by then.
+    if (!isOn && fadePosition == 0 && fedSamples < fadeLength) {
+        const int32_t rising = std::min(block.count, fadeLength - fedSamples);
+        const float start = static_cast<float>(fedSamples) / fadeLength;
+        ForEachChannel(counts.inputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+            RampGain(block.inputs[place], block.inputs[place], rising, start, 1.0f / fadeLength);
+        });
+    }
+}
+
+void YBypass::MixOutputs(const YBlock& block)
+{
+    const bool isEffectDue = !isOn && (fadePosition > 0 || HasEffectArrived(block));
+    const int32_t fading = std::min(block.count, isEffectDue ? fadeLength - fadePosition : fadePosition);
+    const float share = static_cast<float>(fadePosition) / fadeLength;
+    const float step = (isEffectDue ? 1.0f : -1.0f) / fadeLength;
+    fadePosition += isEffectDue ? fading : -fading;
+
+    ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t channel) {
+        float* const output = block.outputs[place];
+        float* const passed = dry[place].GetItems();
+        int32_t dryStart = 0;
+        if (channel < counts.GetChannels()) {
+            RampGain(output, output, fading, share, step);
+            RampGain(passed, passed, fading, 1 - share, -step);
+            AddSSE(output, passed, fading);
+            dryStart = isEffectDue ? block.count : fading;
+        }
+        ippsCopy_32f(passed + dryStart, output + dryStart, block.count - dryStart);
+    });
+}
+
+// Grains tell no latency, but sound only once they are recorded, and fully a while later.
+bool YBypass::HasEffectArrived(const YBlock& block)
+{
+    constexpr double kLeastShare = 0.3; // of the energy
+    constexpr double kLongestWait = 0.5; // in seconds, for an effect that stays faint
+
+    const int32_t waited = fedSamples - latency - fadeLength;
+    fedSamples += block.count;
+    if (waited < 0) {
+        return false;
+    }
+    ForEachChannel(counts.outputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
+        float effect, passed;
+        SumSquaresSSE(block.outputs[place], block.count, &effect);
+        SumSquaresSSE(dry[place].GetItems(), block.count, &passed);
+        effectEnergy += effect;
+        dryEnergy += passed;
+    });
+    return effectEnergy >= kLeastShare * dryEnergy || waited >= kLongestWait * sampleRate;
+}

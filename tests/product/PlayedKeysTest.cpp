@@ -1,0 +1,250 @@
+#include "tests/product/ProductTest.h"
+
+#include "effect/YPitchAudioEffectPlugin.h"
+#include "plugin/YHostMessenger.h"
+
+#include "tests/product/HostedInstance.h"
+
+#include <set>
+
+using namespace Steinberg;
+using namespace Steinberg::Vst;
+
+namespace {
+
+constexpr int16_t kMiddleC = 60;
+constexpr int32_t kUnshiftedKey = YHarmonyVoices::kUnshiftedKey;
+constexpr int16_t ToNote(int32_t key) { return static_cast<int16_t>(key + YHarmony::kFirstNote); }
+
+YHarmony& GetHarmony(YCorvelleAudioEffectPlugin& plugin, int32_t band = 0)
+{
+    return static_cast<YPitchAudioEffectPlugin*>(plugin.bands[band].effect)->GetHarmony();
+}
+
+using Keys = std::set<int32_t>;
+
+Keys GetKeys(YCorvelleAudioEffectPlugin& plugin, int32_t band = 0)
+{
+    Keys keys;
+    for (int32_t key = 0; key < YHarmonyVoices::kKeys; ++key) {
+        if (GetHarmony(plugin, band).IsOn(key)) {
+            keys.insert(key);
+        }
+    }
+    return keys;
+}
+
+int32_t GetIndex(YCorvelleAudioEffectPlugin& plugin, int32_t key)
+{
+    return plugin.FindParameterIndex("Band 1 - " + YHarmony::GetKeyName(key));
+}
+
+// Remembers the values of all parameters as the plug-in tells them, saves them beside the state, and gives
+// them back after it.
+class RememberingHost : public HostObject<IComponentHandler> {
+public:
+    Result beginEdit(uint32_t) override { return Result::Success; }
+    Result performEdit(uint32_t id, double value) override
+    {
+        values[id] = value;
+        return Result::Success;
+    }
+    Result endEdit(uint32_t) override { return Result::Success; }
+    Result restartComponent(int32_t) override { return Result::Success; }
+
+    // Also what it has learnt of an edit that waits.
+    double GetValue(HostedInstance& instance, int32_t index)
+    {
+        while (instance.plugin.GetHostAdapter()->IsEcho(index)) {
+            instance.plugin.GetHostAdapter()->DeliverOnHostThread();
+        }
+        const auto known = values.find(static_cast<uint32_t>(index));
+        return known == values.end() ? instance.plugin.GetParameter(index) : known->second;
+    }
+
+    std::map<uint32_t, double> values;
+};
+
+} // namespace
+
+class PlayedKeys : public ProductTest { };
+
+TEST_F(PlayedKeys, AreNeitherSavedNorBroughtBackByAHostThatRemembersThem)
+{
+    std::string state;
+    RememberingHost host;
+    {
+        HostedInstance played(MakePlugin());
+        played.adapter.setComponentHandler(&host);
+        for (const int32_t key : {kUnshiftedKey, 28, 31}) {
+            played.PlayNote(ToNote(key), true);
+        }
+        played.Play(1);
+        EXPECT_EQ(GetKeys(played.plugin), (Keys{kUnshiftedKey, 28, 31}));
+        state = played.Save();
+        EXPECT_EQ(host.GetValue(played, GetIndex(played.plugin, 28)), 1) << "it may record what is played";
+        played.adapter.setComponentHandler(nullptr);
+    }
+    for (int opening = 0; opening < 2; ++opening) {
+        HostedInstance opened(MakePlugin());
+        opened.adapter.setComponentHandler(&host);
+        ASSERT_TRUE(opened.Load(state));
+        for (const auto& [id, value] : host.values) {
+            opened.changes.Set(id, value);
+        }
+        opened.Play(1);
+        EXPECT_EQ(GetKeys(opened.plugin), Keys{kUnshiftedKey});
+        EXPECT_EQ(host.GetValue(opened, GetIndex(opened.plugin, 28)), 0) << "or it would save it again";
+        state = opened.Save();
+
+        opened.Play(44100 / 64 + 1);
+        opened.changes.Set(static_cast<uint32_t>(GetIndex(opened.plugin, 28)), 1);
+        opened.Play(1);
+        EXPECT_EQ(GetKeys(opened.plugin), (Keys{kUnshiftedKey, 28})) << "automation that comes later counts";
+        opened.adapter.setComponentHandler(nullptr);
+    }
+}
+
+TEST_F(PlayedKeys, SoundOnThroughALoadAndAChangeOfSlotWithoutStayingThere)
+{
+    HostedInstance instance(MakePlugin());
+    const std::string state = instance.Save();
+    instance.PlayNote(ToNote(28), true);
+    instance.Play(1);
+    instance.plugin.SelectSlot(1);
+    EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 28}));
+    ASSERT_TRUE(instance.Load(state));
+    EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 28}));
+
+    instance.PlayNote(ToNote(28), false);
+    instance.Play(1);
+    for (const int32_t slot : {0, 1}) {
+        instance.plugin.SelectSlot(slot);
+        EXPECT_EQ(GetKeys(instance.plugin), Keys{kUnshiftedKey}) << slot;
+    }
+}
+
+TEST_F(PlayedKeys, EndWhenTheHostSwitchesThePluginOnAgain)
+{
+    HostedInstance instance(MakePlugin());
+    GetHarmony(instance.plugin).keys[31] = true;
+    instance.PlayNote(ToNote(28), true);
+    instance.PlayNote(ToNote(31), true);
+    instance.Play(1);
+    instance.adapter.setActive(0);
+    instance.adapter.setActive(1);
+    EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31}));
+    instance.PlayNote(ToNote(35), true);
+    instance.Play(1);
+    EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31, 35}));
+}
+
+TEST_F(PlayedKeys, EndWithTheLastOfTheirNotes)
+{
+    constexpr uint32_t kPedalId = 10064;
+
+    struct Step {
+        int16_t channel;
+        bool on;
+        std::optional<bool> pedal = {}; // moves before the note
+    };
+    const std::vector<Step> cases[] = {
+        {{6, true}, {6, true}, {6, false}, {6, false}}, {{6, true}, {7, true}, {6, false}, {7, false}},
+        {{6, true, true}, {7, true}, {6, false}, {7, false, false}}, // the first one's end arrives twice
+        {{6, true, true}, {6, false}, {6, true}, {6, false, false}}, // the note is pressed again
+    };
+    for (const std::vector<Step>& steps : cases) {
+        HostedInstance instance(MakePlugin());
+        for (const Step& step : steps) {
+            if (step.pedal) {
+                instance.changes.Set(kPedalId, *step.pedal);
+                instance.Play(1);
+            }
+            if (&step == &steps.back()) {
+                EXPECT_TRUE(GetHarmony(instance.plugin).IsOn(28)) << &steps - cases;
+            }
+            instance.PlayNote(ToNote(28), step.on, step.channel);
+            instance.Play(1);
+        }
+        EXPECT_FALSE(GetHarmony(instance.plugin).IsOn(28)) << &steps - cases;
+    }
+}
+
+TEST_F(PlayedKeys, SoundInTheBandsOfTheirChannelAndThoseLinkedToThem)
+{
+    HostedInstance instance(MakePlugin());
+    YCorvelleAudioEffectPlugin& plugin = instance.plugin;
+    plugin.CreateDefaultBands(3);
+    const auto findBands = [&] {
+        Keys playing;
+        for (int32_t band = 0; band < plugin.GetBandCount(); ++band) {
+            EXPECT_TRUE(GetHarmony(plugin, band).IsOn(kUnshiftedKey)) << "the singer fell silent in " << band;
+            if (GetHarmony(plugin, band).IsOn(28)) {
+                playing.insert(band);
+            }
+        }
+        return playing;
+    };
+    for (const bool isLinked : {false, true}) {
+        for (const int16_t channel : {0, 2, 6, 15}) {
+            plugin.link = isLinked;
+            const Keys expected = isLinked || channel >= 6 ? Keys{0, 1, 2} : Keys{channel};
+            int32_t held = 0;
+            for (const bool on : {true, true, false, false}) {
+                held += on ? 1 : -1;
+                instance.PlayNote(kMiddleC, on, channel);
+                instance.PlayNote(ToNote(28), on, channel);
+                instance.Play(1);
+                EXPECT_EQ(findBands(), held > 0 ? expected : Keys{}) << channel;
+                plugin.link = false; // before the end
+            }
+        }
+    }
+}
+
+TEST_F(PlayedKeys, StayWhenTheyAreClickedMeanwhile)
+{
+    HostedInstance instance(MakePlugin());
+    YCorvelleAudioEffectPlugin& plugin = instance.plugin;
+    plugin.CreateDefaultBands(2);
+    plugin.link = true;
+    for (const int32_t key : {28, 31}) {
+        instance.PlayNote(ToNote(key), true);
+    }
+    instance.Play(1);
+    GetHarmony(plugin).keys[28] = true;
+    static_cast<YPitchAudioEffectPlugin*>(plugin.bands[0].effect)->ApplyKeyChanges();
+    instance.changes.Set(static_cast<uint32_t>(GetIndex(plugin, 31)), 1); // the echo of the note
+    for (const int32_t key : {28, 31}) {
+        instance.PlayNote(ToNote(key), false);
+    }
+    instance.Play(1);
+    for (const int32_t band : {0, 1}) {
+        EXPECT_EQ(GetKeys(plugin, band), (Keys{kUnshiftedKey, 28})) << band;
+    }
+}
+
+TEST_F(PlayedKeys, AreNotWhatModulationGivesBack)
+{
+    HostedInstance instance(MakePlugin());
+    YCorvelleAudioEffectPlugin& plugin = instance.plugin;
+    instance.PlayNote(ToNote(28), true);
+    instance.Play(1);
+    plugin.modulators[0].AssignTarget(0, GetIndex(plugin, 28));
+    plugin.modulators[0].EnableTarget(plugin.modulators[0].GetFirstTarget(), true);
+    plugin.modulators[0].SwitchByBox(true);
+    instance.Play(1);
+    plugin.modulators[0].SwitchByBox(false);
+    instance.PlayNote(ToNote(28), false);
+    instance.Play(1);
+    EXPECT_EQ(GetKeys(plugin), Keys{kUnshiftedKey});
+}
+
+// Else hosts draw ramps between the values that they have recorded, and the keys come on and go off half-way.
+TEST_F(PlayedKeys, AreSwitchesToHosts)
+{
+    HostedInstance instance(MakePlugin());
+    ParameterInfo info{};
+    instance.adapter.getParameterInfo(GetIndex(instance.plugin, 28), info);
+    EXPECT_EQ(info.stepCount, 1);
+}
