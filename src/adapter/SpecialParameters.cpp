@@ -138,7 +138,7 @@ protected:
         adsr.Update();
     }
 
-    // But for the delay.
+    // All but the delay.
     bool RandomizeObject(double amount) override
     {
         if (amount < 1) {
