@@ -24,6 +24,7 @@ using YValuePercents = YValueInUnit<YValueNumber<double>, kPercentsUnit>;
 using YValuePercentsF = YValueInUnit<YValueNumber<float>, kPercentsUnit>;
 using YValueDegreesFrom01 = YValueInUnit<YValueNumber<double>, kDegreesUnit>;
 using YValueFrequencyLog = YValueInUnit<YValueNumber<double>, kFrequencyLogUnit>; // keeps the logarithm
+using YValuePower = YValueInUnit<YValueNumber<double>, kPowerUnit>; // keeps the square of the gain it shows
 
 // A linear gain, shown in decibels.
 class YValueVolume : public YValueInUnit<YValueNumber<double>, kVolumeUnit> {

@@ -224,6 +224,8 @@ static double OnlyPositive(double frequency) { return frequency > 0 ? frequency 
 const YUnit kTimeMSUnit = {FormatTimeMS, [](const YString& text) { return ReadInUnit(text, "s", 0.001); }};
 const YUnit kPercentsUnit = {FormatPercents, ReadPercents};
 const YUnit kVolumeUnit = {FormatVolumedB, ReadVolume};
+const YUnit kPowerUnit = {[](double power) { return FormatVolumedB(std::sqrt(power)); },
+    [](const YString& text) { return std::pow(ReadVolume(text), 2); }};
 const YUnit kPanUnit = {FormatPan, ReadPan};
 const YUnit kDegreesUnit = {FormatDegrees, ReadDegrees};
 const YUnit kFrequencyUnit = {

@@ -33,6 +33,7 @@ struct YUnit {
 extern const YUnit kTimeMSUnit;
 extern const YUnit kPercentsUnit;
 extern const YUnit kVolumeUnit;
+extern const YUnit kPowerUnit; // the square of a gain, in the decibels of that gain
 extern const YUnit kPanUnit;
 extern const YUnit kDegreesUnit;
 extern const YUnit kFrequencyUnit;

@@ -14,9 +14,9 @@ YLFOEnvelope::YLFOEnvelope()
     using Curve = YParameterDescriptor::Curve;
 
     AddParameter(shaping.lfoModulation, 10, "Envelope - LFO modulation", 0, 1, 0, PercentsParameterText);
-    AddParameter(thresholdOn, 5, "Envelope - Threshold on", 0, 1, kUsualThresholdOn, VolumeParameterText,
+    AddParameter(thresholdOn, 5, "Envelope - Threshold on", 0, 1, kUsualThresholdOn, PowerParameterText,
         Curve::Square);
-    AddParameter(thresholdOff, 5, "Envelope - Threshold off", 0, 1, kUsualThresholdOff, VolumeParameterText,
+    AddParameter(thresholdOff, 5, "Envelope - Threshold off", 0, 1, kUsualThresholdOff, PowerParameterText,
         Curve::Square);
     AddParameter(rmsLength, 5, "Envelope - RMS length", 0, 0.1, 0.01, TimeMSParameterText, Curve::Square);
     AddParameter(shaping.phaseShift, 5, "Envelope - Phase", 0, 1, 0.75, DegreesParameterText);

@@ -23,7 +23,7 @@ YLFOFollower::YLFOFollower()
     AddParameter(rmsLength, 62, "Follower - RMS length", 0, 0.01, 0, TimeMSParameterText, Curve::Square);
     AddParameter(shaping.phaseShift, 5, "Follower - Phase", 0, 1, 0.75, DegreesParameterText);
     AddParameter(shaping.intervalSize, 5, "Follower - Interval size", 0, 2, 0.5, DegreesParameterText);
-    AddParameter(threshold, 5, "Follower - Threshold", 0, 1, 0.025, VolumeParameterText);
+    AddParameter(threshold, 5, "Follower - Threshold", 0, 1, 0.025, PowerParameterText);
     AddParameter(levelMin, 9, "Follower - Level min", -120, 0, -50, "{+0.2} dB");
     AddParameter(levelMax, 9, "Follower - Level max", -120, 0, 0, "{+0.2} dB");
     AddParameter(bandPassMin, 6, "Follower - Bandpass min", LogFrequencyMin, LogFrequencyMax, LogFrequencyMin,

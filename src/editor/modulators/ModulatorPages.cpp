@@ -87,16 +87,19 @@ YValueHolder BindTime(Setting& setting)
 // Ten times as far as hosts can set the follower's.
 YValueHolder BindRMSLength(Setting& setting) { return BindTimeUpTo(setting, 0.1, 0.01); }
 
-std::unique_ptr<YValue> BindVolume(Setting& setting)
+template <typename Value> std::unique_ptr<YValue> BindLevel(Setting& setting)
 {
-    auto value = Bind<YValueVolume>(setting);
+    auto value = Bind<Value>(setting);
     value->SetIncrements(0.0004, 0.1);
     return value;
 }
 
-YValueHolder BindThreshold(Setting& setting) { return std::make_unique<YValueScaleSqr>(BindVolume(setting)); }
+YValueHolder BindThreshold(Setting& setting)
+{
+    return std::make_unique<YValueScaleSqr>(BindLevel<YValuePower>(setting));
+}
 
-YValueHolder BindPitchThreshold(Setting& setting) { return BindVolume(setting); }
+YValueHolder BindPitchThreshold(Setting& setting) { return BindLevel<YValueVolume>(setting); }
 
 YValueHolder BindQ(Setting& setting)
 {

@@ -47,6 +47,11 @@ YString VolumeParameterText(YParameterDescriptor& descriptor, const YString& tex
     return ConvertInUnit(descriptor, text, kVolumeUnit);
 }
 
+YString PowerParameterText(YParameterDescriptor& descriptor, const YString& text)
+{
+    return ConvertInUnit(descriptor, text, kPowerUnit);
+}
+
 YString PanParameterText(YParameterDescriptor& descriptor, const YString& text)
 {
     return ConvertInUnit(descriptor, text, kPanUnit);

@@ -11,4 +11,5 @@ YString DegreesParameterText(YParameterDescriptor& descriptor, const YString& te
 YString FrequencyParameterText(YParameterDescriptor& descriptor, const YString& text);
 YString FrequencyLogParameterText(YParameterDescriptor& descriptor, const YString& text); // of its logarithm
 YString VolumeParameterText(YParameterDescriptor& descriptor, const YString& text);
+YString PowerParameterText(YParameterDescriptor& descriptor, const YString& text); // of a gain's square
 YString PanParameterText(YParameterDescriptor& descriptor, const YString& text);

@@ -169,16 +169,19 @@ TEST(YLFOEnvelope, LetsGoOfNotesWhenItsModeChanges)
     }
 }
 
-TEST(YLFOEnvelope, OpensAndClosesByThePowerOfTheInput)
+TEST(YLFOEnvelope, OpensAndClosesAtTheShownLevels)
 {
     ModulatorRig rig;
     rig.modulator.mode = Mode::MIDIEnvelope;
     YLFOEnvelope& envelope = rig.modulator.envelope;
     PlayAtOnce(envelope);
-    envelope.thresholdOn.asFloat.value = 0.5;
-    envelope.thresholdOff.asFloat.value = 0.1;
+    for (const auto& [name, typed] : {std::pair("Threshold on", "-3 dB"), {"Threshold off", "-10 dB"}}) {
+        const int32_t parameter = rig.adapter.FindParameterIndex(YString("LFO 1 - Envelope - ") + name);
+        rig.adapter.SetParameter(
+            parameter, rig.adapter.ParseParameterValueName(parameter, typed), YParameterChange::Notify);
+    }
     static constexpr struct {
-        float level; // of both channels
+        float level; // of each of the two channels, so 3 dB less than their sum
         double output;
     } steps[] = {{0.45f, -1}, {0.55f, 1}, {0.3f, 1}, {0.2f, -1}, {0.45f, -1}};
     for (const double length : {0.0, 0.005}) {

@@ -427,7 +427,7 @@ TEST(YLFO, ShowsItsSettingsToHosts)
         {14, "LFO 1 - Length", "1 / 4"},
         {90, "LFO 1 - Automated value", "50.0%"},
         {103, "LFO 1 - Follower - Bandpass Q", "0.71"},
-        {105, "LFO 1 - Envelope - Threshold on", "-15.0 dB"},
+        {105, "LFO 1 - Envelope - Threshold on", "-7.50 dB"},
         {125, "LFO 1 - Randomizer - Interval size", "180\u00b0 (50.0%)"},
         {133, "LFO 1 - Pitch - Max recognized frequency", "2000 Hz"},
         {139, "LFO 1 - Pitch - Auto-tune depth", "50.0%"},
