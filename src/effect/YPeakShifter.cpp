@@ -171,14 +171,14 @@ void YPeakShifter::FindMoves(double ratio, const Bins& voicePhases)
     moveCount = 0;
     for (int32_t p = 0; p < analysis.peakCount; ++p) {
         const int32_t peak = analysis.peaks[p];
-        const int32_t target = static_cast<int32_t>(peak * ratio + 0.5);
-        const int32_t shift = target - peak;
+        // The middle of the partial lies between two bins, and a high voice moves it by a multiple of that.
+        const double middle =
+            std::clamp(analysis.frequency[peak] / analysis.binWidth, peak - 1.0, peak + 1.0);
+        const int32_t shift = std::max(1 - peak, static_cast<int32_t>(std::lrint((ratio - 1) * middle)));
+        const int32_t target = peak + shift;
         const int32_t first = std::max(analysis.regionStart[p], 1 - shift);
         const int32_t last = analysis.regionStart[p + 1];
-        if (last + shift > bins) {
-            break;
-        }
-        if (first < last) {
+        if (first < last && last + shift <= bins) {
             const double advance = ratio * analysis.frequency[peak] * turnsPerHertz;
             turns[moveCount] = WrapAngle(voicePhases[target] + advance) - phases[peak];
             moves[moveCount++] = {first, last, shift};

@@ -14,7 +14,7 @@ struct YPitchFFTPeak : YPitchFFTBase {
     int32_t peaks[kMostPeaks]; // bins, ascending
     int32_t regionStart[kMostPeaks + 1]; // of each peak; its region ends where the next one starts
     float maxMagnitude = 0;
-    float envelope[kBins];
+    float envelope[kBins + 3]; // what draws it may write behind it
 
     // Only when the pitch is tracked; both stay until another one is found.
     bool pitchTracking = false;
@@ -24,9 +24,10 @@ struct YPitchFFTPeak : YPitchFFTBase {
 private:
     void TrackPitch(int32_t frameSize);
     void FindPeaks(int32_t bins);
+    void DrawEnvelope(int32_t bins);
 };
 
 // Runs a one-pole filter over the values, back and forth. The higher the factor, 0 to 1, the smoother. The
 // second run's gain is factor / (1 - factor) of the first one's, so that runs with 0.7, 0.5 and 0.3 keep the
-// level. The count is a multiple of 8.
+// level. The first and the last value go on beyond the ends. The count is a multiple of 8.
 void SmoothTwoWay(float* values, int32_t count, float factor);
