@@ -1,5 +1,6 @@
 #include "effect/YPitchFFTPeak.h"
 
+#include "dsp/VectorRoutines.h"
 #include "dsp/spectra/NotePitch.h"
 #include "ipp/Vectors.h"
 #include "ipp/ipp.h"
@@ -12,24 +13,44 @@ using Floats = float __attribute__((vector_size(16)));
 
 void YPitchFFTPeak::AnalysePeaks(int32_t frameSize, const float* spectrum)
 {
+    ComputeFrequencies(frameSize, spectrum, 1, frameSize / 2);
+    other = nullptr;
+    FindPartials(frameSize);
+}
+
+void YPitchFFTPeak::AnalysePeaks(
+    int32_t frameSize, const float* spectrum, YPitchFFTPeak& newOther, const float* otherSpectrum)
+{
     const int32_t bins = frameSize / 2;
     ComputeFrequencies(frameSize, spectrum, 1, bins);
+    newOther.ComputeFrequencies(frameSize, otherSpectrum, 1, bins);
+    for (int32_t k = 0; k < bins; k += 4) {
+        const Floats here = Load<Floats>(magnitude + k), there = Load<Floats>(newOther.magnitude + k);
+        Store(magnitude + k, here * here + there * there);
+    }
+    ippsSqrt_32f_I(magnitude, bins);
+    other = &newOther;
+    FindPartials(frameSize);
+}
+
+void YPitchFFTPeak::FindPartials(int32_t frameSize)
+{
+    const int32_t bins = frameSize / 2;
     if (pitchTracking) {
         TrackPitch(frameSize);
     }
     FindPeaks(bins);
     ippsMax_32f(magnitude, bins, &maxMagnitude);
     DrawEnvelope(bins);
-    for (const float factor : {0.7f, 0.5f, 0.3f}) {
-        SmoothTwoWay(envelope, bins, factor);
-    }
+    SmoothTwoWay(envelope, bins, 0.7f);
 }
 
 void YPitchFFTPeak::TrackPitch(int32_t frameSize)
 {
     const int32_t bin = DetectPitchBin(frameSize);
-    if (bin > 0 && frequency[bin] >= 50 && frequency[bin] <= 2000) {
-        detectedPitch = frequency[bin];
+    const double pitch = bin > 0 ? GetLeader(bin).frequency[bin] : 0;
+    if (pitch >= 50 && pitch <= 2000) {
+        detectedPitch = pitch;
         detectedNote = FrequencyToNote(detectedPitch);
     }
 }
@@ -91,7 +112,7 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
     int32_t corners[kMostPeaks];
     float levels[kMostPeaks];
     int32_t count = 0;
-    int32_t distance = static_cast<int32_t>(kUsualDistance / binWidth);
+    int32_t distance = std::max(3, static_cast<int32_t>(kUsualDistance / binWidth)); // as peaks have it
     highest = -INFINITY;
     for (int32_t p = peaks[0] < kFirstBin; p < peakCount; ++p) {
         const float level = getLevel(peaks[p]) + steepest * peaks[p];
@@ -101,7 +122,7 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
                 const int32_t last = corners[count - 1];
                 for (; peaks[p] - corners[count - 1] > 2 * distance; ++count) {
                     corners[count] = corners[count - 1] + distance;
-                    levels[count] = levels[count - 1] / kLargestStep;
+                    levels[count] = std::max(levels[count - 1] / kLargestStep, kDenormalGuard);
                 }
                 distance = std::max(distance, peaks[p] - last);
             }
@@ -137,14 +158,13 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
 // one number from those before.
 template <bool isBackward> static void Smooth(float* values, int32_t count, float gain, float factor)
 {
-    constexpr float kGuard = 1e-15f; // keeps denormal numbers away
     const float factor2 = factor * factor, factor4 = factor2 * factor2, factor8 = factor4 * factor4;
     const Floats powers = {factor, factor2, factor * factor2, factor4};
     const auto inOrder = [](Floats lanes) {
         return isBackward ? __builtin_shufflevector(lanes, lanes, 3, 2, 1, 0) : lanes;
     };
     const auto runFromZero = [&](const float* source) {
-        Floats lanes = inOrder(Load<Floats>(source)) * gain + kGuard;
+        Floats lanes = inOrder(Load<Floats>(source)) * gain + kDenormalGuard;
         lanes += factor * __builtin_shufflevector(Floats{}, lanes, 0, 4, 5, 6);
         return lanes + factor2 * __builtin_shufflevector(Floats{}, lanes, 0, 1, 4, 5);
     };
