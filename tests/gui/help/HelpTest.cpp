@@ -255,7 +255,15 @@ TEST_F(HelpWindow, OnlyTheCaptionButtonSaysThatThereIsNone)
         panel.helpEnabled = false;
         panel.SetHelp({});
     });
-    PressF1Over({panel, YPoint{2, panel.size.y / 2}});
+    const YTarget inPanel{panel, YPoint{2, panel.size.y / 2}};
+    PressF1Over(inPanel);
+    EXPECT_NE(&desktop.GetTopWindow(), &window) << "what is around it answers";
+    desktop.PressKey(YKeyCode::Escape);
+    desktop.Run([&] {
+        window.helpEnabled = false;
+        window.SetHelp({});
+    });
+    PressF1Over(inPanel);
     EXPECT_EQ(&desktop.GetTopWindow(), &window);
 
     desktop.Click(desktop.Find("Help", &panel), YKey::Ctrl | YKey::Shift);

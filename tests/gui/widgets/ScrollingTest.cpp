@@ -365,8 +365,8 @@ TEST(YViewer, FitsItsTextUpToHalfTheScreenAndScrollsToItsEnd)
             auto& viewer = desktop.Find<YViewer>("viewer", &window);
             YControl& text = desktop.Find("static", &window);
             const YSize view{viewer.clientRect.GetWidth(), viewer.clientRect.GetHeight()};
-            EXPECT_GE(view.x, screen.GetWidth() / 8);
-            EXPECT_LE(view.x, screen.GetWidth() / 2);
+            EXPECT_GE(view.x, 160);
+            EXPECT_LE(view.x, std::min(screen.GetWidth() / 2.0, 640 * zoom)) << "or lines are hard to follow";
             EXPECT_LE(view.y, screen.GetHeight() / 2);
             EXPECT_EQ(viewer.verticalBar.enabled, wordCount == 2000);
 
