@@ -30,6 +30,20 @@ void YBandCrossover::ResetChannel(int32_t place)
     }
     ResetIIRCrossoverChannel(channel->analog);
     ResetFIRCrossoverChannel(channel->linear);
+    ResetDelay(channel->delay, GetLatency(), 0);
+}
+
+const float* YBandCrossover::Delay(int32_t place, const float* input, int32_t count)
+{
+    Channel& channel = *channels[place];
+    if (channel.delay.GetLength() == 0) {
+        return input;
+    }
+    if (channel.delayed.GetCount() < count) {
+        channel.delayed.SetCount(count);
+    }
+    DelayThroughQueue(channel.delay, channel.delayed.GetItems(), input, count);
+    return channel.delayed.GetItems();
 }
 
 void YBandCrossover::SplitBand(

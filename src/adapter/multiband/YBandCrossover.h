@@ -22,6 +22,9 @@ public:
     // Makes the memory of the channel at this place, without any sound in it.
     void ResetChannel(int32_t place);
 
+    // Takes a block of a channel before it is split, and gives its sound as late as the bands will be.
+    const float* Delay(int32_t place, const float* input, int32_t count);
+
     // Writes one band of a channel. The bands of a block come in rising order.
     void SplitBand(
         int32_t place, int32_t band, const float* input, float* output, int32_t count, YBlockRamp gain);
@@ -35,6 +38,8 @@ private:
         YCrossoverChannelStateIIR analog;
         YCrossoverChannelStateFIR linear;
         YArray<double> samples;
+        YArrayQueue<float> delay;
+        YArray<float> delayed;
     };
 
     YSharedValue<bool> isLinear = false;
