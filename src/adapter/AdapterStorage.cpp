@@ -54,6 +54,11 @@ static void StoreChannelMode(const YStoreContext& context, YProcessingSettings& 
     }
 }
 
+static bool HaveSameChannels(const YProcessingSettings& a, const YProcessingSettings& b)
+{
+    return a.channelMode == b.channelMode && std::ranges::equal(a.surroundChannels, b.surroundChannels);
+}
+
 bool YAudioEffectPluginToAudioPluginAdapter::Store(const YStoreContext& context)
 {
     if (context.IsStoring()) {
@@ -63,7 +68,12 @@ bool YAudioEffectPluginToAudioPluginAdapter::Store(const YStoreContext& context)
     CloseMultiParameterEditors(); // they point into what is loaded anew
     const LockAll lock(*this);
     const YNameGuessingLimit guesses;
-    return StoreState(context);
+    const YProcessingSettings before = settings;
+    const bool isComplete = StoreState(context);
+    if (!HaveSameChannels(settings, before) || settings.gainCompensation != before.gainCompensation) {
+        InitProcessing();
+    }
+    return isComplete;
 }
 
 bool YAudioEffectPluginToAudioPluginAdapter::StoreState(const YStoreContext& context)
@@ -115,12 +125,9 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreSettings(const YStoreContext& 
         store();
         return isComplete;
     }
-    const LockAll lock(*this);
     const YNameGuessingLimit guesses;
-    store();
+    ChangeEverything(kEntry, store);
     RunGuarded(kEntry, [&] {
-        RestartParameterRamps();
-        InitProcessing();
         YAudioPlugin::Store(context);
         ActualiseAfterLoading();
     });

@@ -18,22 +18,30 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ForEachPlace(const Action&
 
 // ---- Getting ready
 
-void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart()
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart(SoundUnderWay sound)
 {
-    YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart();
+    YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart(sound);
     const int32_t latency = ComputeLatency();
-    for (int32_t i = 0; i < kMaxBands; ++i) {
-        InitBand(i);
+    if (sound == SoundUnderWay::Ends) {
+        for (int32_t i = 0; i < kMaxBands; ++i) {
+            InitBand(i);
+        }
+    } else {
+        for (int32_t i = playedBandCount; i < bandCount; ++i) {
+            InitBand(i); // it holds the sound of long ago
+        }
     }
     OnGlobalChange(BandChange::Structure);
     for (Band& band : bands) {
         band.lastLinearGain = band.linearGain;
         band.lastPosition = band.position;
     }
-    ForEachPlace([&](int32_t place) { crossover.ResetChannel(place); });
-    crossover.ResetFollower();
-    if (ComputeLatency() != latency) {
-        FitToLatency();
+    if (sound == SoundUnderWay::Ends) {
+        ForEachPlace([&](int32_t place) { crossover.ResetChannel(place); });
+        crossover.ResetFollower();
+        if (ComputeLatency() != latency) {
+            FitToLatency();
+        }
     }
 }
 
@@ -177,6 +185,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     } else {
         block.wet = TakeRamp(dryWet);
     }
+    playedBandCount = bandCount;
     if (bandCount > 1) {
         ForEachPlace(
             [&](int32_t place) { block.whole[place] = crossover.Delay(place, inputs[place], count); });

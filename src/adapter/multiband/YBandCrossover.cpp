@@ -5,6 +5,10 @@
 
 void YBandCrossover::Setup(const YCrossoverLayout& layout, Kind kind, Slope slope)
 {
+    const bool wasLinear = isLinear;
+    const bool splitsAnew = kind == Kind::Analog
+        ? wasLinear || analogBank.slope != slope || analogBank.layout.bandCount != layout.bandCount
+        : !wasLinear || linearBank.layout.bandCount != layout.bandCount;
     if (kind == Kind::Analog) {
         SetupIIRCrossover(analogBank, layout, slope);
     } else {
@@ -13,6 +17,14 @@ void YBandCrossover::Setup(const YCrossoverLayout& layout, Kind kind, Slope slop
     }
     isLinear = kind != Kind::Analog;
     splits = layout.bandCount > 1;
+    if (splitsAnew) {
+        for (int32_t place = 0; place < kMostChannels; ++place) {
+            if (channels[place]) {
+                ResetChannel(place);
+            }
+        }
+        ResetFollower();
+    }
 }
 
 int32_t YBandCrossover::GetTailSize() const

@@ -13,7 +13,8 @@ public:
     enum class Kind { Analog, LinearPhase, Hybrid };
     using Slope = YAudioFilters::CrossoverGeneralizedType; // of the analog one
 
-    // Costs little when nothing is new. The kind that is not in use keeps its design.
+    // Costs little when nothing is new. The kind that is not in use keeps its design. The sound so far plays
+    // on while kind, slope and number of bands stay the same.
     void Setup(const YCrossoverLayout& layout, Kind kind, Slope slope);
 
     int32_t GetLatency() const { return splits && isLinear ? kCrossoverLatency : 0; }

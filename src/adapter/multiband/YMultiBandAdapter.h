@@ -143,7 +143,7 @@ protected:
 
     void InitParameters(ParameterList list) override;
 
-    void InitProcessing_LockedPart() override;
+    void InitProcessing_LockedPart(SoundUnderWay sound) override;
     void InitProcessingGUI() override;
     void UpdateMaxBufferSize() override;
 
@@ -193,6 +193,7 @@ private:
     YXMLItem defaultEffectSettings;
 
     // Under `pluginMutex`
+    int32_t playedBandCount = 0; // in the last block
     YBandCrossover crossover;
     struct Buffers {
         YArray<float> input;
