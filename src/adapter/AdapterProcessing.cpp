@@ -11,12 +11,13 @@ using Meter = YEffectAdapterView::Meter;
 
 // ---- Getting ready
 
-void YAudioEffectPluginToAudioPluginAdapter::InitProcessing()
+void YAudioEffectPluginToAudioPluginAdapter::PrepareProcessing(SoundUnderWay sound)
 {
-    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing", [this] {
+    RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing", [&] {
         const LockAll lock(*this);
+        hasPlayed = hasPlayed && sound == SoundUnderWay::PlaysOn;
         RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart",
-            [this] { InitProcessing_LockedPart(); });
+            [&] { InitProcessing_LockedPart(hasPlayed ? SoundUnderWay::PlaysOn : SoundUnderWay::Ends); });
         if (YEffectAdapterView* const shown = view) {
             shown->SetUpMeters(GetProcessingOutputChannelCount(), hostTime.sampleRate);
         }
@@ -27,23 +28,32 @@ void YAudioEffectPluginToAudioPluginAdapter::InitProcessing()
 
 void YAudioEffectPluginToAudioPluginAdapter::ResetProcessing()
 {
-    ChangeEverything("ResetProcessing", [this] { ProcessAllNotesOff(0, hostTime.position); });
+    RunGuarded("ResetProcessing", [this] {
+        const LockAll lock(*this);
+        ProcessAllNotesOff(0, hostTime.position);
+        InitProcessing();
+        RestartParameterRamps();
+    });
     if (YHostMessenger* const host = GetHostAdapter()) {
         host->ReportLatency(); // though it is the same: the host may have missed it
     }
 }
 
-void YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart()
+void YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart(SoundUnderWay sound)
 {
-    YAudioPlugin::InitProcessing();
-    heldNotes = 0;
-    hostContext.midSide = IsMidSideMode(GetChannelMode());
-    if (effect) {
-        const int32_t latency = ComputeLatency();
-        InitEffect(*effect);
-        if (ComputeLatency() != latency) {
-            FitToLatency();
+    if (sound == SoundUnderWay::Ends) {
+        YAudioPlugin::InitProcessing();
+        heldNotes = 0;
+        hostContext.midSide = IsMidSideMode(GetChannelMode());
+        if (effect) {
+            const int32_t latency = ComputeLatency();
+            InitEffect(*effect);
+            if (ComputeLatency() != latency) {
+                FitToLatency();
+            }
         }
+    } else {
+        OnParametersChanged();
     }
     for (YLFO& modulator : modulators) {
         modulator.InitProcessing(hostTime.sampleRate);
@@ -177,6 +187,7 @@ void YAudioEffectPluginToAudioPluginAdapter::Process(
 
 void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* const* inputs, int32_t count)
 {
+    hasPlayed = true;
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing", [&] {
         playedParameters.PassTime(count / hostTime.sampleRate);
         TakeHostTime();

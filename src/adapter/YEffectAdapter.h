@@ -52,7 +52,7 @@ public:
 
     // ---- Processing (AdapterProcessing.cpp)
 
-    void InitProcessing() override;
+    void InitProcessing() override { PrepareProcessing(SoundUnderWay::Ends); }
     void ResetProcessing(); // the same, and parameters jump to their values
     bool ApplyGainCorrection(double factor) override;
     bool HasGainReductionMeters() const { return gainReductionMeters; }
@@ -147,6 +147,7 @@ public:
 
     static constexpr int32_t kModulatorCount = 4;
     YLFO modulators[kModulatorCount];
+    YXMLItem newModulator; // what one stores that nobody has touched
     YLFOsPresetBase modulatorSetPresets{*this};
     YPhaseSyncGroups phaseSyncGroups; // of the modulators, while a block is processed
     YSharedValue<bool> modulatorsEnabled = true;
@@ -154,6 +155,7 @@ public:
 
     static constexpr int32_t kMultiParameterCount = 4;
     YMultiParameter multiParameters[kMultiParameterCount];
+    YXMLItem newMultiParameter; // the same of these
 
     static constexpr int32_t kControllerCount = 32;
     YController controllers[kControllerCount];
@@ -220,13 +222,17 @@ protected:
     // ---- Random settings
 
     // Runs the change with blocks and the editor kept away, and lets the next block start with what came of
-    // it.
+    // it. The sound plays on, but for that of effects which work in another way now.
     template <typename Change> void ChangeEverything(const char* entry, const Change& change)
     {
         RunGuarded(entry, [&] {
             const LockAll lock(*this);
+            const int32_t latency = ComputeLatency();
             change();
-            InitProcessing();
+            PrepareProcessing(SoundUnderWay::PlaysOn);
+            if (ComputeLatency() != latency) {
+                FitToLatency();
+            }
             RestartParameterRamps();
         });
     }
@@ -234,7 +240,9 @@ protected:
 
     // ---- Processing
 
-    virtual void InitProcessing_LockedPart();
+    enum class SoundUnderWay { Ends, PlaysOn };
+    void PrepareProcessing(SoundUnderWay sound);
+    virtual void InitProcessing_LockedPart(SoundUnderWay sound);
     void InitEffect(YAudioEffectPlugin& prepared); // for the present channels and sample rate
     virtual void InitProcessingGUI();
     virtual void UpdateMaxBufferSize(); // asks the effect
@@ -273,6 +281,7 @@ protected:
     YPluginEnvironment hostContext; // of all effects
     YPluginTimeInfo timeInfo; // of the block at hand
     int32_t effectMaxBlockSize = INT_MAX;
+    bool hasPlayed = false; // since InitProcessing
     bool hasExtraParameters = false;
     bool gainReductionMeters = false;
     YSharedValue<YEffectAdapterView*> view = nullptr; // changes under `pluginMutex`, on the GUI thread

@@ -10,7 +10,7 @@ struct PitchParameter {
         Mode,
         GrainSize,
         Strumming,
-        KeepPhase, // offered to hosts and stored, but nothing follows it yet
+        KeepPhase, // offered to hosts, but not in the panel
         Sharpness,
         Tune,
         PitchBendRange,

@@ -192,6 +192,7 @@ void YPitchAudioEffectPlugin::Process(
         .formantShift = descriptors[FormantShift].GetFloat(),
         .tune = descriptors[Tune].GetFloat(),
         .sharpness = descriptors[Sharpness].GetFloat(),
+        .keepPhase = descriptors[KeepPhase].GetFloat(),
     };
     const bool asMidSide = channelCount == 2 && std::abs(descriptors[Width].GetFloat()) < 1e-50;
     spectralEngine.Process(inputs, outputs, count, asMidSide);

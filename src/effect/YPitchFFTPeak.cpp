@@ -1,5 +1,6 @@
 #include "effect/YPitchFFTPeak.h"
 
+#include "dsp/VectorRoutines.h"
 #include "dsp/spectra/NotePitch.h"
 #include "ipp/Vectors.h"
 #include "ipp/ipp.h"
@@ -12,24 +13,44 @@ using Floats = float __attribute__((vector_size(16)));
 
 void YPitchFFTPeak::AnalysePeaks(int32_t frameSize, const float* spectrum)
 {
+    ComputeFrequencies(frameSize, spectrum, 1, frameSize / 2);
+    other = nullptr;
+    FindPartials(frameSize);
+}
+
+void YPitchFFTPeak::AnalysePeaks(
+    int32_t frameSize, const float* spectrum, YPitchFFTPeak& newOther, const float* otherSpectrum)
+{
     const int32_t bins = frameSize / 2;
     ComputeFrequencies(frameSize, spectrum, 1, bins);
+    newOther.ComputeFrequencies(frameSize, otherSpectrum, 1, bins);
+    for (int32_t k = 0; k < bins; k += 4) {
+        const Floats here = Load<Floats>(magnitude + k), there = Load<Floats>(newOther.magnitude + k);
+        Store(magnitude + k, here * here + there * there);
+    }
+    ippsSqrt_32f_I(magnitude, bins);
+    other = &newOther;
+    FindPartials(frameSize);
+}
+
+void YPitchFFTPeak::FindPartials(int32_t frameSize)
+{
+    const int32_t bins = frameSize / 2;
     if (pitchTracking) {
         TrackPitch(frameSize);
     }
     FindPeaks(bins);
     ippsMax_32f(magnitude, bins, &maxMagnitude);
-    ippsCopy_32f(magnitude, envelope, bins);
-    for (const float factor : {0.7f, 0.5f, 0.3f}) {
-        SmoothTwoWay(envelope, bins, factor);
-    }
+    DrawEnvelope(bins);
+    SmoothTwoWay(envelope, bins, 0.7f);
 }
 
 void YPitchFFTPeak::TrackPitch(int32_t frameSize)
 {
     const int32_t bin = DetectPitchBin(frameSize);
-    if (bin > 0 && frequency[bin] >= 50 && frequency[bin] <= 2000) {
-        detectedPitch = frequency[bin];
+    const double pitch = bin > 0 ? GetLeader(bin).frequency[bin] : 0;
+    if (pitch >= 50 && pitch <= 2000) {
+        detectedPitch = pitch;
         detectedNote = FrequencyToNote(detectedPitch);
     }
 }
@@ -38,7 +59,9 @@ void YPitchFFTPeak::TrackPitch(int32_t frameSize)
 // would mostly be guessed wrong.
 void YPitchFFTPeak::FindPeaks(int32_t bins)
 {
-    peakCount = 0;
+    // Rumble and the lowest notes. Else they would move along with the next partial, into what can be heard.
+    peaks[0] = 1;
+    peakCount = magnitude[1] > magnitude[2] && magnitude[1] > magnitude[3];
     for (int32_t k = 2; k < bins - 2; k += 4) {
         const float* const here = magnitude + k;
         const Floats level = Load<Floats>(here);
@@ -65,22 +88,87 @@ void YPitchFFTPeak::FindPeaks(int32_t bins)
     regionStart[peakCount] = bins;
 }
 
+// Lines from partial to partial, or a voice that lands between two of them would hardly be heard. Peaks far
+// below their neighbours are no partials, but what lies between them.
+void YPitchFFTPeak::DrawEnvelope(int32_t bins)
+{
+    constexpr int32_t kFirstBin = 3; // rumble and an offset lie below it
+    constexpr double kSteepest = 6; // dB in 100 Hz
+    constexpr float kLargestStep = 4; // from one partial to the next, or high voices lose their octave
+    constexpr double kUsualDistance = 500; // Hz between partials, unless some lie further apart
+
+    // The bits of a float grow by 2^23 with each 6 dB.
+    const float steepest = static_cast<float>(kSteepest / 6.02 * 0x1p23 * binWidth / 100);
+    const auto getLevel = [&](int32_t peak) {
+        return static_cast<float>(std::bit_cast<int32_t>(magnitude[peak]));
+    };
+    bool isBelowNext[kMostPeaks];
+    float highest = -INFINITY;
+    for (int32_t p = peakCount; p-- > 0;) {
+        const float level = getLevel(peaks[p]) - steepest * peaks[p];
+        isBelowNext[p] = level < highest;
+        highest = std::max(highest, level);
+    }
+    int32_t corners[kMostPeaks];
+    float levels[kMostPeaks];
+    int32_t count = 0;
+    int32_t distance = std::max(3, static_cast<int32_t>(kUsualDistance / binWidth)); // as peaks have it
+    highest = -INFINITY;
+    for (int32_t p = peaks[0] < kFirstBin; p < peakCount; ++p) {
+        const float level = getLevel(peaks[p]) + steepest * peaks[p];
+        if (!isBelowNext[p] && level >= highest) {
+            if (count > 0) {
+                // Where partials end, the timbre ends too.
+                const int32_t last = corners[count - 1];
+                for (; peaks[p] - corners[count - 1] > 2 * distance; ++count) {
+                    corners[count] = corners[count - 1] + distance;
+                    levels[count] = std::max(levels[count - 1] / kLargestStep, kDenormalGuard);
+                }
+                distance = std::max(distance, peaks[p] - last);
+            }
+            corners[count] = peaks[p];
+            levels[count] = std::max(magnitude[peaks[p]], count > 0 ? levels[count - 1] / kLargestStep : 0);
+            ++count;
+        }
+        highest = std::max(highest, level);
+    }
+    for (int32_t c = count - 1; c > 0; --c) {
+        levels[c - 1] = std::max(levels[c - 1], levels[c] / kLargestStep);
+    }
+
+    const auto drawLine = [&](int32_t first, int32_t last, float from, float to) {
+        constexpr Floats kLanes = {0, 1, 2, 3};
+        const float step = (to - from) / static_cast<float>(last - first);
+        for (int32_t k = first; k < last; k += 4) {
+            Store(envelope + k, from + step * (kLanes + static_cast<float>(k - first)));
+        }
+    };
+    if (count == 0) {
+        drawLine(0, bins, maxMagnitude, maxMagnitude);
+        return;
+    }
+    drawLine(0, corners[0], levels[0], levels[0]);
+    for (int32_t c = 1; c < count; ++c) {
+        drawLine(corners[c - 1], corners[c], levels[c - 1], levels[c]);
+    }
+    drawLine(corners[count - 1], bins, levels[count - 1], levels[count - 1]);
+}
+
 // One run: y = gain * value + factor * the y before. Eight values at a time, so that each eight wait only for
 // one number from those before.
 template <bool isBackward> static void Smooth(float* values, int32_t count, float gain, float factor)
 {
-    constexpr float kGuard = 1e-15f; // keeps denormal numbers away
     const float factor2 = factor * factor, factor4 = factor2 * factor2, factor8 = factor4 * factor4;
     const Floats powers = {factor, factor2, factor * factor2, factor4};
     const auto inOrder = [](Floats lanes) {
         return isBackward ? __builtin_shufflevector(lanes, lanes, 3, 2, 1, 0) : lanes;
     };
     const auto runFromZero = [&](const float* source) {
-        Floats lanes = inOrder(Load<Floats>(source)) * gain + kGuard;
+        Floats lanes = inOrder(Load<Floats>(source)) * gain + kDenormalGuard;
         lanes += factor * __builtin_shufflevector(Floats{}, lanes, 0, 4, 5, 6);
         return lanes + factor2 * __builtin_shufflevector(Floats{}, lanes, 0, 1, 4, 5);
     };
-    float before = 0;
+    float before = values[isBackward ? count - 1 : 0] * gain / (1 - factor); // as if it had always been there
     for (int32_t i = 0; i < count; i += 8) {
         float* const first = isBackward ? values + count - i - 4 : values + i;
         float* const second = isBackward ? first - 4 : first + 4;

@@ -10,11 +10,21 @@ struct YPitchFFTPeak : YPitchFFTBase {
 
     void AnalysePeaks(int32_t frameSize, const float* spectrum);
 
+    // Finds the partials of two channels together, whose magnitudes add up in `magnitude`.
+    void AnalysePeaks(
+        int32_t frameSize, const float* spectrum, YPitchFFTPeak& newOther, const float* otherSpectrum);
+
+    // The channel whose phase and frequency count at this bin: the other one only where it is much louder.
+    const YPitchFFTPeak& GetLeader(int32_t bin) const
+    {
+        return other && other->magnitude[bin] > 0.9f * magnitude[bin] ? *other : *this;
+    }
+
     int32_t peakCount = 0;
     int32_t peaks[kMostPeaks]; // bins, ascending
     int32_t regionStart[kMostPeaks + 1]; // of each peak; its region ends where the next one starts
     float maxMagnitude = 0;
-    float envelope[kBins];
+    float envelope[kBins + 3]; // only how its values compare counts
 
     // Only when the pitch is tracked; both stay until another one is found.
     bool pitchTracking = false;
@@ -22,11 +32,15 @@ struct YPitchFFTPeak : YPitchFFTBase {
     double detectedNote = -1; // 60 is NoteReferenceFrequency
 
 private:
+    void FindPartials(int32_t frameSize);
     void TrackPitch(int32_t frameSize);
     void FindPeaks(int32_t bins);
+    void DrawEnvelope(int32_t bins);
+
+    const YPitchFFTPeak* other = nullptr;
 };
 
 // Runs a one-pole filter over the values, back and forth. The higher the factor, 0 to 1, the smoother. The
-// second run's gain is factor / (1 - factor) of the first one's, so that runs with 0.7, 0.5 and 0.3 keep the
-// level. The count is a multiple of 8.
+// second run's gain is factor / (1 - factor) of the first one's. The first and the last value go on beyond
+// the ends. The count is a multiple of 8.
 void SmoothTwoWay(float* values, int32_t count, float factor);

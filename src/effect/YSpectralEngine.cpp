@@ -69,11 +69,15 @@ void YSpectralEngine::Process(
         sources[1] = side;
     }
 
-    // Each channel plays the same steps of the envelopes.
-    const YHarmonyVoices::Envelopes envelopes = voices.envelopes;
-    for (size_t c = 0; c < shifters.size(); ++c) {
-        voices.envelopes = envelopes;
-        shifters[c]->Process(outputs[c], sources[c], count);
+    if (asMidSide && settings.keepPhase > 0) {
+        shifters[0]->ProcessWith(*shifters[1], outputs, sources, count);
+    } else {
+        // Each channel plays the same steps of the envelopes.
+        const YHarmonyVoices::Envelopes envelopes = voices.envelopes;
+        for (size_t c = 0; c < shifters.size(); ++c) {
+            voices.envelopes = envelopes;
+            shifters[c]->Process(outputs[c], sources[c], count);
+        }
     }
 
     if (asMidSide) {

@@ -18,3 +18,4 @@ using YSize = YVector2DT<int>;
 
 // Each side by itself.
 inline YSize Larger(YSize a, YSize b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
+inline YSize Smaller(YSize a, YSize b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }

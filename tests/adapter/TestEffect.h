@@ -2,12 +2,14 @@
 
 #include "adapter/YEffectAdapter.h"
 #include "dsp/VectorRoutines.h"
+#include "dsp/filters/Delay.h"
 #include "io/xml/YStoreContext.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/parameters/ParameterTexts.h"
 #include "plugin/parameters/YSpecialParameter.h"
 
-// A small effect with a parameter of each kind: it multiplies the sound by its gain.
+// A small effect with a parameter of each kind: it multiplies the sound by its gain, and is as late as it
+// says.
 class TestEffect : public YAudioEffectPlugin {
 public:
     enum Parameter : int32_t { Tone, Gain, Steps, Colour, Invert, Delay, Latency, kParameterCount };
@@ -40,6 +42,9 @@ public:
     int32_t InitProcessing(int32_t newChannelCount, double) override
     {
         channelCount = newChannelCount;
+        for (YArrayQueue<float>& delay : delays) {
+            delay.Clear();
+        }
         return 0;
     }
 
@@ -48,7 +53,11 @@ public:
     {
         largestBlock = std::max(largestBlock, count);
         for (int32_t channel = 0; channel < channelCount; ++channel) {
+            if (delays[channel].GetLength() != latency) {
+                ResetDelay(delays[channel], latency, count);
+            }
             VectorScaleCopy(outputs[channel], inputs[channel], count, factor);
+            DelayThroughQueue(delays[channel], outputs[channel], outputs[channel], count);
         }
     }
 
@@ -70,6 +79,7 @@ private:
     int32_t channelCount = 0;
     float factor = 1;
     YSharedValue<int32_t> latency = 0;
+    YArrayQueue<float> delays[kGroupStride];
 };
 
 // A product around one such effect, or another one.

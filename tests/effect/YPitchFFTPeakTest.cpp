@@ -68,11 +68,11 @@ TEST(SmoothTwoWay, FiltersBackAndForth)
     }
     SmoothTwoWay(values.data(), 64, 0.7f);
 
-    float y = 0;
+    float y = expected.back(); // as if it had come before
     for (size_t i = 64; i-- > 0;) {
         expected[i] = y = 0.3f * expected[i] + 0.7f * y;
     }
-    y = 0;
+    y = expected.front() * 0.7f / 0.3f;
     for (size_t i = 0; i < 64; ++i) {
         expected[i] = y = 0.7f * expected[i] + 0.7f * y;
         EXPECT_NEAR(values[i], expected[i], 1e-4f) << i;

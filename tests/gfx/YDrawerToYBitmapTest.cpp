@@ -135,8 +135,11 @@ TEST(YDrawerToYBitmap, BlendsBitmapsWithTheSystemAtAnyOpacity)
         Canvas system(YBitmapMemory::System);
         item.draw(system.drawer, source.bitmap, YColorOp::Modulate);
         EXPECT_EQ(system.bitmap.GetRow(8)[8].alpha, kGrey.alpha) << item.name;
-        item.draw(system.drawer, source.bitmap, YColorOp::Alphablend);
-        EXPECT_GT(system.bitmap.GetRow(8)[8].alpha, kGrey.alpha) << item.name;
+
+        Canvas blended(YBitmapMemory::System);
+        item.draw(blended.drawer, source.bitmap, YColorOp::Alphablend);
+        EXPECT_GT(blended.bitmap.GetRow(8)[8].alpha, kGrey.alpha) << item.name;
+        EXPECT_NEAR(blended.bitmap.GetRow(8)[8].blue, 149, 2) << item.name;
     }
 }
 

@@ -95,4 +95,15 @@ TEST(YTextLayout, PutsAnEllipsisForWhatDoesNotFitIntoALine)
     EXPECT_EQ(shorten("aaa bbb", 49 + ellipsis), YString(u"aaa\u2026"));
     EXPECT_EQ(shorten("aaa\nbbbb", 30), "aaa");
     EXPECT_EQ(shorten("aaa", 9), "aaa");
+
+    const YString emoji(u"a\U0001F3B5\U0001F3B5 bbbb");
+    for (int32_t width = 0; width < 100; ++width) {
+        const YString shortened = ShortenLine({emoji, blocks.font}, width);
+        for (int32_t i = 0; i < shortened.GetLength(); ++i) {
+            if ((shortened[i] & 0xFC00) == 0xD800) {
+                ASSERT_LT(i + 1, shortened.GetLength()) << width;
+                EXPECT_EQ(shortened[i + 1] & 0xFC00, 0xDC00) << "half a character at width " << width;
+            }
+        }
+    }
 }

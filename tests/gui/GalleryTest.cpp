@@ -2,6 +2,7 @@
 #include "gui/style/YCaptionPanel.h"
 #include "gui/style/YTexturedStyle.h"
 #include "gui/widgets/YControlValue.h"
+#include "gui/window/ControlParts.h"
 #include "tests/TextPrinting.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/gui/HelpCheck.h"
@@ -65,7 +66,47 @@ YString FindMisreadTexts(const YControl& control)
     return found;
 }
 
+// Of a control that is larger than its view, a part is enough.
+YString FindCutControls(const YControl& control)
+{
+    constexpr int32_t kEnough = 150;
+
+    YString found;
+    if (control.CanTakeFocus()) {
+        ScrollIntoView(control);
+        const YSize lack = Smaller(control.size, {kEnough, kEnough})
+            - YSize{control.visibleRect.GetWidth(), control.visibleRect.GetHeight()};
+        if (lack.x > 0 || lack.y > 0) {
+            found = control.name + "; ";
+        }
+    }
+    for (const YControl* child : control.children) {
+        found.Append(FindCutControls(*child));
+    }
+    return found;
+}
+
 class Gallery : public testing::TestWithParam<std::string> { };
+
+TEST_P(Gallery, EachControlOfAPageCanBeReachedWhereItsWindowIsTiled)
+{
+    YDesktopDriver desktop([] { return CreateGalleryStyle(2); });
+    const RECT screen{0, 0, 3840, 2160};
+    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
+    YGalleryPage::GetAll().at(GetParam())->Show(desktop);
+
+    for (YControl* window : desktop.GetShownWindows()) {
+        if (window->controlType == YControlType::Menu) {
+            continue;
+        }
+        EXPECT_EQ(desktop.Run([&] { return FindCutControls(*window); }), "");
+        const HWND handle =
+            desktop.Run([&] { return YWindows::Get().GetWindowSystem().GetNativeWindow(*window); });
+        desktop.GetMemory().PlaceWindow(handle, {0, 0, 683, 768});
+        desktop.Settle();
+        EXPECT_EQ(desktop.Run([&] { return FindCutControls(*window); }), "") << "tiled";
+    }
+}
 
 TEST_P(Gallery, PageOpensShowsSomethingAndHasSoundHelpCaptionsAndFields)
 {

@@ -96,6 +96,48 @@ TEST_F(Brisalto, PlaysNothingFromLongAgo)
     }
 }
 
+// What holds sound lives on from slot to slot: nobody hears the change between two slots with equal settings.
+TEST_F(Brisalto, PlaysOnThroughAChangeOfSlot)
+{
+    const auto change = [](YCorvelleAudioEffectPlugin& plugin, int32_t slot) {
+        plugin.SelectSlot(slot);
+        EXPECT_EQ(plugin.GetActiveSlot(), slot);
+    };
+    const std::vector<float> noise = MakeNoise(20000);
+    for (const auto kind : {YBandCrossover::Kind::Analog, YBandCrossover::Kind::LinearPhase}) {
+        std::vector<float> results[2];
+        for (const bool changesSlots : {false, true}) {
+            const auto plugin = MakePlugin();
+            plugin->settings.gainCompensation = true;
+            plugin->upsampling = 2;
+            plugin->UpdateUpsamplingFactor();
+            for (const int32_t slot : {0, 1}) {
+                change(*plugin, slot);
+                plugin->CreateDefaultBands(3);
+                SetByName(*plugin, "Band 2 - Sound settings - Mode", 0); // waits for the others
+                plugin->bands[2].bypass = true;
+                plugin->ChooseCrossover(kind);
+            }
+            PlayNoise(*plugin, noise);
+            for (const int32_t slot : {0, 1}) {
+                if (changesSlots) {
+                    change(*plugin, slot);
+                }
+                const std::vector<float> result = PlayNoise(*plugin, noise);
+                results[changesSlots].insert(results[changesSlots].end(), result.begin(), result.end());
+            }
+            plugin->ResetProcessing();
+            const std::vector<float> result = PlayNoise(*plugin, noise);
+            EXPECT_LT(*std::max_element(result.begin(), result.begin() + 1500), 1e-6)
+                << "but not after a panic";
+        }
+        EXPECT_GT(*std::max_element(results[0].begin(), results[0].end()), 0.1);
+        for (size_t i = 0; i < results[0].size(); ++i) {
+            ASSERT_NEAR(results[0][i], results[1][i], 1e-5) << "sample " << i;
+        }
+    }
+}
+
 TEST_F(Brisalto, EndsTheExpandedBandWithoutABurst)
 {
     constexpr int32_t kBand = 2;

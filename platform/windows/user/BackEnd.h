@@ -46,8 +46,9 @@ public:
     // The window stays at its address from Show to Hide, and the calls between these come only then.
     virtual bool Show(const Window& window) = 0;
     virtual void Place(const Window& window) = 0;
-    virtual void Decorate(const Window&) { } // title, shape and whether it takes files
+    virtual void Decorate(const Window&) { } // title, shape, least size and whether it takes files
     virtual void Minimize(const Window& window) = 0; // or restore
+    virtual void EndMaximized(const Window& window) = 0; // the window manager knows the place before
     virtual void Present(const Window& window, const RECT& area) = 0;
     virtual void Hide(const Window& window) = 0;
     virtual std::shared_ptr<BitmapObject> GetScreenSurface() { return nullptr; }

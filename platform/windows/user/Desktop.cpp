@@ -4,6 +4,8 @@
 #include "windows/user/memory/MemoryBackEnd.h"
 #include "windows/user/x11/X11BackEnd.h"
 
+#include <utility>
+
 #include <pthread.h>
 
 namespace {
@@ -66,6 +68,16 @@ void Desktop::MarkAsMenu(HWND handle, bool isMenu)
     const BooksLock lock;
     if (Window* window = books.Find(handle)) {
         window->isMenu = isMenu;
+    }
+}
+
+void Desktop::SetLeastSize(HWND handle, int width, int height)
+{
+    const BooksLock lock;
+    Window* window = books.Find(handle);
+    const POINT size{width, height};
+    if (window && !(std::exchange(window->leastSize, size) == size) && window->isShown) {
+        books.backEnd->Decorate(*window);
     }
 }
 

@@ -26,6 +26,10 @@ bool QueueCall(std::function<void()> call);
 // from the next showing on.
 void MarkAsMenu(HWND window, bool isMenu);
 
+// The smallest size that the user should be able to give a pop-up. A window manager may go below it all the
+// same.
+void SetLeastSize(HWND window, int width, int height);
+
 // What lies at the left of an embedded window and above it: its host's bars and the title bar around them.
 // Nothing yet before the host's window shows.
 POINT GetHostFrame(HWND window);

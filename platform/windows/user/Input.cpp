@@ -197,7 +197,10 @@ MSG Books::TakeInput()
         }
         MoveFocus(next.window);
         break;
-    case Kind::Placed: Place(next.window, next.place); break;
+    case Kind::Placed:
+        Find(next.window)->isMaximized = next.isMaximized;
+        Place(next.window, next.place);
+        break;
     case Kind::Gone: Hide(next.window); break;
     }
     return kNoMessage;

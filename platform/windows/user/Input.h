@@ -47,4 +47,5 @@ struct Input {
     uint32_t nativeKey = 0; // what the back end needs to hand the key on
     std::vector<std::u16string> files{};
     RECT place{};
+    bool isMaximized = false; // by who placed it
 };

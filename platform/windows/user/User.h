@@ -80,6 +80,7 @@ inline constexpr int SW_RESTORE = 9;
 int ShowWindow(HWND window, int command);
 int IsWindowVisible(HWND window); // not when its host destroyed it or the display was lost
 int IsIconic(HWND window);
+int IsZoomed(HWND window); // the window manager has maximised it; SW_RESTORE takes that back
 
 inline constexpr uint32_t SWP_NOSIZE = 0x01;
 inline constexpr uint32_t SWP_NOMOVE = 0x02;

@@ -28,11 +28,13 @@ struct Window {
 
     HWND parent = nullptr;
     RECT place{}; // in its parent, or on the screen
+    POINT leastSize{}; // a window manager should not go below it
     std::optional<RegionObject> shape;
     std::shared_ptr<BitmapObject> surface; // as it was painted last; contexts share it
 
     bool isShown = false;
     bool isMinimized = false;
+    bool isMaximized = false; // by the window manager
     bool acceptsFiles = false;
     bool awaitsLeave = false;
     bool wasVisited = false; // by pointer or focus, since it was shown

@@ -24,8 +24,8 @@ void SendSize(const Window& window)
     if (window.isMinimized) {
         books.Send(window.handle, WM_SIZE, SIZE_MINIMIZED);
     } else {
-        books.Send(
-            window.handle, WM_SIZE, SIZE_RESTORED, MAKELONG(WidthOf(window.place), HeightOf(window.place)));
+        books.Send(window.handle, WM_SIZE, window.isMaximized ? SIZE_MAXIMIZED : SIZE_RESTORED,
+            MAKELONG(WidthOf(window.place), HeightOf(window.place)));
     }
 }
 
@@ -135,7 +135,7 @@ void Books::Hide(HWND handle)
         return;
     }
     // The focus leaves first, or a window manager would choose the heir. Procedures hear of it last.
-    window->isShown = window->isMinimized = window->wasVisited = false;
+    window->isShown = window->isMinimized = window->isMaximized = window->wasVisited = false;
     if (focus == handle) {
         backEnd->Focus(Find(FindFocusHeir()));
     }
@@ -318,6 +318,12 @@ int ShowWindow(HWND handle, int command)
     switch (command) {
     case SW_HIDE: books.Hide(handle); break;
     case SW_MINIMIZE: books.SetMinimized(handle, true); break;
+    case SW_RESTORE:
+        if (window->isMaximized && !window->isMinimized) {
+            books.backEnd->EndMaximized(*window);
+            break;
+        }
+        [[fallthrough]];
     default: ShowAndActivate(handle);
     }
     return wasShown;
@@ -335,6 +341,13 @@ int IsIconic(HWND handle)
     const BooksLock lock;
     const Window* window = books.Find(handle);
     return window && window->isMinimized;
+}
+
+int IsZoomed(HWND handle)
+{
+    const BooksLock lock;
+    const Window* window = books.Find(handle);
+    return window && window->isMaximized;
 }
 
 int SetWindowPos(HWND handle, HWND, int x, int y, int width, int height, uint32_t flags)

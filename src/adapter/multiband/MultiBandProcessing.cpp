@@ -18,22 +18,43 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ForEachPlace(const Action&
 
 // ---- Getting ready
 
-void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart()
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart(SoundUnderWay sound)
 {
-    YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart();
+    YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart(sound);
     const int32_t latency = ComputeLatency();
-    for (Band& band : bands) {
-        InitEffect(*band.effect);
+    if (sound == SoundUnderWay::Ends) {
+        for (int32_t i = 0; i < kMaxBands; ++i) {
+            InitBand(i);
+        }
+    } else {
+        for (int32_t i = playedBandCount; i < bandCount; ++i) {
+            InitBand(i); // it holds the sound of long ago
+        }
     }
     OnGlobalChange(BandChange::Structure);
     for (Band& band : bands) {
         band.lastLinearGain = band.linearGain;
         band.lastPosition = band.position;
     }
-    ForEachPlace([&](int32_t place) { crossover.ResetChannel(place); });
-    crossover.ResetFollower();
-    if (ComputeLatency() != latency) {
-        FitToLatency();
+    if (sound == SoundUnderWay::Ends) {
+        ForEachPlace([&](int32_t place) { crossover.ResetChannel(place); });
+        crossover.ResetFollower();
+        if (ComputeLatency() != latency) {
+            FitToLatency();
+        }
+    }
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitBand(int32_t index)
+{
+    Band& band = bands[index];
+    InitEffect(*band.effect);
+    band.wasMuted = band.mute;
+    band.wasBypassed = band.bypass;
+    band.wasExpanded = expandedBand == index;
+    for (Delays& delay : delays[index]) {
+        delay.dry.Reset();
+        delay.processed.Reset();
     }
 }
 
@@ -54,24 +75,31 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::UpdateMaxBufferSize()
     effectMaxBlockSize = std::max(shortest, 1);
 }
 
-int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetLatency() const
+int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetSlowestLatency() const
 {
     int32_t latency = 0;
     for (int32_t i = 0; i < bandCount; ++i) {
         latency = std::max(latency, bands[i].effect->GetLatency());
     }
-    return latency + crossover.GetLatency();
+    return latency;
+}
+
+int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetLatency() const
+{
+    return GetSlowestLatency() + crossover.GetLatency();
 }
 
 int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetTailSize() const
 {
+    const int32_t latency = GetSlowestLatency();
     int32_t longest = 0;
     for (int32_t i = 0; i < bandCount; ++i) {
-        const int32_t tail = bands[i].effect->GetTailSize();
+        const YAudioEffectPlugin& effect = *bands[i].effect;
+        const int32_t tail = effect.GetTailSize();
         if (tail < 0) {
             return -1;
         }
-        longest = std::max(longest, tail);
+        longest = std::max(longest, tail + latency - effect.GetLatency());
     }
     return longest + crossover.GetTailSize();
 }
@@ -120,11 +148,19 @@ static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor)
     return {start, number.blockStartValue};
 }
 
-// What all bands of a block have in common. The gain is linear.
-struct YAudioEffectPluginToAudioPluginMultiBandAdapter::GlobalRamps {
-    std::pair<double, double> gain;
+// What all bands of a block have in common.
+struct YAudioEffectPluginToAudioPluginMultiBandAdapter::BlockSettings {
+    std::pair<double, double> gain; // linear
     std::pair<double, double> wet;
+    int32_t latency; // of the slowest effect, for which all sound waits
+    const float* whole[kMostChannels]; // the sound of all bands, as late as theirs
 };
+
+// How much is left of a sound that a switch takes away, at both ends of a block.
+static std::pair<double, double> TakeSwitch(bool& last, bool isOn)
+{
+    return {std::exchange(last, isOn) ? 0 : 1, isOn ? 0 : 1};
+}
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::Process(
     float* const* inputs, float* const* outputs, int32_t count)
@@ -142,15 +178,25 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     const auto toGains = [](std::pair<double, double> decibels) {
         return std::pair(DecibelsToGain(decibels.first), DecibelsToGain(decibels.second));
     };
-    GlobalRamps ramps{.gain = toGains(TakeRamp(inputGain)), .wet = {}};
+    BlockSettings block;
+    block.gain = toGains(TakeRamp(inputGain));
     if (dryWet100 || dryWet0) {
-        ramps.wet.first = ramps.wet.second = dryWet100 ? 1 : 0; // the ramp goes on where it was afterwards
+        block.wet.first = block.wet.second = dryWet100 ? 1 : 0; // the ramp goes on where it was afterwards
     } else {
-        ramps.wet = TakeRamp(dryWet);
+        block.wet = TakeRamp(dryWet);
     }
+    playedBandCount = bandCount;
+    if (bandCount > 1) {
+        ForEachPlace(
+            [&](int32_t place) { block.whole[place] = crossover.Delay(place, inputs[place], count); });
+    }
+    for (int32_t i = 0; i < bandCount; ++i) {
+        bands[i].effect->UpdateIfParametersChanged();
+    }
+    block.latency = GetSlowestLatency();
 
     for (int32_t i = 0; i < bandCount; ++i) {
-        ProcessBand(i, ramps, inputs, outputs, count);
+        ProcessBand(i, block, inputs, outputs, count);
     }
     const auto [gainStart, gainEnd] = toGains(TakeRamp(outputGain));
     const YBlockRamp gain(gainStart, gainEnd, count);
@@ -158,17 +204,19 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
 }
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
-    int32_t index, const GlobalRamps& ramps, float* const* inputs, float* const* outputs, int32_t count)
+    int32_t index, const BlockSettings& block, float* const* inputs, float* const* outputs, int32_t count)
 {
     Band& band = bands[index];
-    const auto [wetStart, wetEnd] = ramps.wet;
+    const auto [wetStart, wetEnd] = block.wet;
     double gainStart = std::exchange(band.lastLinearGain, band.linearGain);
     double gainEnd = band.linearGain;
     if (dryWetAffectsInputGain) {
         gainStart = std::lerp(1, gainStart, wetStart);
         gainEnd = std::lerp(1, gainEnd, wetEnd);
     }
-    const YBlockRamp gain(gainStart * ramps.gain.first, gainEnd * ramps.gain.second, count);
+    const YBlockRamp gain(gainStart * block.gain.first, gainEnd * block.gain.second, count);
+    const auto [ownStart, ownEnd] = TakeSwitch(band.wasExpanded, expandedBand == index);
+    const YBlockRamp own(ownStart, ownEnd, count);
 
     // A single band works in the plug-in's own channels. Several add up there.
     const bool isOnlyBand = bandCount == 1;
@@ -190,8 +238,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
         bandOutputs[place] = buffer.output.GetItems();
         crossover.SplitBand(place, index, inputs[place], bandInputs[place], count, gain);
         // The others keep to their shares, or they would add up to a burst when they are heard again.
-        if (expandedBand == index) {
-            RampGain(bandInputs[place], inputs[place], count, gain.start, gain.step);
+        if (!own.IsSteadyAt(1)) {
+            RampGain(bandOutputs[place], block.whole[place], count, gain.start, gain.step);
+            MixWith(bandInputs[place], bandOutputs[place], count, own);
         }
     });
 
@@ -204,24 +253,24 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
         }
     }
 
-    band.effect->UpdateIfParametersChanged();
-    band.effect->Process(&timeInfo, bandInputs, bandOutputs, count);
-    const YBlockRamp wet(wetStart, wetEnd, count);
-    ForEachPlace([&](int32_t place) { MixWithDry(bandOutputs[place], bandInputs[place], count, wet); });
-
     // Muted and bypassed effects run all the same, so that they go on as if they had been heard.
-    float* const* const heard = band.bypass ? bandInputs : bandOutputs;
-    const bool isMuted = band.mute;
+    band.effect->Process(&timeInfo, bandInputs, bandOutputs, count);
+    const int32_t latency = band.effect->GetLatency();
+    const auto [effectStart, effectEnd] = TakeSwitch(band.wasBypassed, band.bypass);
+    const YBlockRamp wet(wetStart * effectStart, wetEnd * effectEnd, count);
+    const auto [levelStart, levelEnd] = TakeSwitch(band.wasMuted, band.mute);
+    const YBlockRamp level(levelStart, levelEnd, count);
     ForEachPlace([&](int32_t place) {
-        if (!isOnlyBand && !isMuted) {
-            ippsAdd_32f_I(heard[place], outputs[place], count);
-        } else if (isOnlyBand && isMuted) {
-            ippsZero_32f(outputs[place], count);
-        } else if (isOnlyBand && band.bypass) {
-            ippsCopy_32f(bandInputs[place], outputs[place], count);
+        Delays& delay = delays[index][place];
+        delay.processed.Process(bandOutputs[place], count, block.latency - latency);
+        delay.dry.Process(bandInputs[place], count, block.latency);
+        MixWith(bandOutputs[place], bandInputs[place], count, wet);
+        ApplyGain(bandOutputs[place], count, level);
+        if (!isOnlyBand) {
+            ippsAdd_32f_I(bandOutputs[place], outputs[place], count);
         }
     });
-    FeedBandMeter(index, isMuted ? nullptr : heard, count);
+    FeedBandMeter(index, bandOutputs, count);
 }
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::FeedBandMeter(
@@ -229,8 +278,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::FeedBandMeter(
 {
     if (YEffectAdapterView* const shown = view) {
         for (int32_t i = 0; i < GetProcessingOutputChannelCount(); ++i) {
-            const double level = channels ? VectorMaxAbs(channels[i], count) : 0;
-            shown->FeedBandMeter(band, i, level, count);
+            shown->FeedBandMeter(band, i, VectorMaxAbs(channels[i], count), count);
         }
     }
 }

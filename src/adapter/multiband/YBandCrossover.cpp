@@ -5,6 +5,10 @@
 
 void YBandCrossover::Setup(const YCrossoverLayout& layout, Kind kind, Slope slope)
 {
+    const bool wasLinear = isLinear;
+    const bool splitsAnew = kind == Kind::Analog
+        ? wasLinear || analogBank.slope != slope || analogBank.layout.bandCount != layout.bandCount
+        : !wasLinear || linearBank.layout.bandCount != layout.bandCount;
     if (kind == Kind::Analog) {
         SetupIIRCrossover(analogBank, layout, slope);
     } else {
@@ -13,6 +17,14 @@ void YBandCrossover::Setup(const YCrossoverLayout& layout, Kind kind, Slope slop
     }
     isLinear = kind != Kind::Analog;
     splits = layout.bandCount > 1;
+    if (splitsAnew) {
+        for (int32_t place = 0; place < kMostChannels; ++place) {
+            if (channels[place]) {
+                ResetChannel(place);
+            }
+        }
+        ResetFollower();
+    }
 }
 
 int32_t YBandCrossover::GetTailSize() const
@@ -30,6 +42,20 @@ void YBandCrossover::ResetChannel(int32_t place)
     }
     ResetIIRCrossoverChannel(channel->analog);
     ResetFIRCrossoverChannel(channel->linear);
+    ResetDelay(channel->delay, GetLatency(), 0);
+}
+
+const float* YBandCrossover::Delay(int32_t place, const float* input, int32_t count)
+{
+    Channel& channel = *channels[place];
+    if (channel.delay.GetLength() == 0) {
+        return input;
+    }
+    if (channel.delayed.GetCount() < count) {
+        channel.delayed.SetCount(count);
+    }
+    DelayThroughQueue(channel.delay, channel.delayed.GetItems(), input, count);
+    return channel.delayed.GetItems();
 }
 
 void YBandCrossover::SplitBand(

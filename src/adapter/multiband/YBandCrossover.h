@@ -13,7 +13,8 @@ public:
     enum class Kind { Analog, LinearPhase, Hybrid };
     using Slope = YAudioFilters::CrossoverGeneralizedType; // of the analog one
 
-    // Costs little when nothing is new. The kind that is not in use keeps its design.
+    // Costs little when nothing is new. The kind that is not in use keeps its design. The sound so far plays
+    // on while kind, slope and number of bands stay the same.
     void Setup(const YCrossoverLayout& layout, Kind kind, Slope slope);
 
     int32_t GetLatency() const { return splits && isLinear ? kCrossoverLatency : 0; }
@@ -21,6 +22,9 @@ public:
 
     // Makes the memory of the channel at this place, without any sound in it.
     void ResetChannel(int32_t place);
+
+    // Takes a block of a channel before it is split, and gives its sound as late as the bands will be.
+    const float* Delay(int32_t place, const float* input, int32_t count);
 
     // Writes one band of a channel. The bands of a block come in rising order.
     void SplitBand(
@@ -35,6 +39,8 @@ private:
         YCrossoverChannelStateIIR analog;
         YCrossoverChannelStateFIR linear;
         YArray<double> samples;
+        YArrayQueue<float> delay;
+        YArray<float> delayed;
     };
 
     YSharedValue<bool> isLinear = false;

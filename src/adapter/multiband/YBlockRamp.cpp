@@ -1,12 +1,17 @@
 #include "adapter/multiband/YBlockRamp.h"
 
 #include "dsp/VectorRoutines.h"
+#include "ipp/ipp.h"
 
 #include <algorithm>
 
 void ApplyGain(float* samples, int32_t count, YBlockRamp gain)
 {
-    RampGain(samples, samples, count, gain.start, gain.step);
+    if (gain.IsSteadyAt(0)) {
+        ippsZero_32f(samples, count); // whatever they are
+    } else {
+        RampGain(samples, samples, count, gain.start, gain.step);
+    }
 }
 
 void ApplyPanorama(float* left, float* right, int32_t count, YBlockRamp position)
@@ -30,17 +35,21 @@ void ApplyPanorama(float* left, float* right, int32_t count, YBlockRamp position
     }
 }
 
-void MixWithDry(float* processed, const float* dry, int32_t count, YBlockRamp wet)
+void MixWith(float* samples, const float* others, int32_t count, YBlockRamp share)
 {
-    if (wet.IsSteadyAt(1)) {
+    if (share.IsSteadyAt(1)) {
         return;
     }
-    if (wet.step == 0) {
-        MixSSE(processed, processed, wet.start, dry, 1 - wet.start, count);
+    if (share.IsSteadyAt(0)) {
+        ippsCopy_32f(others, samples, count);
+        return;
+    }
+    if (share.step == 0) {
+        MixSSE(samples, samples, share.start, others, 1 - share.start, count);
         return;
     }
     for (int32_t i = 0; i < count; ++i) {
-        const float now = wet.start + static_cast<float>(i) * wet.step;
-        processed[i] = now * processed[i] + (1 - now) * dry[i];
+        const float now = share.start + static_cast<float>(i) * share.step;
+        samples[i] = now * samples[i] + (1 - now) * others[i];
     }
 }

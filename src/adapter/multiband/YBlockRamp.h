@@ -21,5 +21,5 @@ void ApplyGain(float* samples, int32_t count, YBlockRamp gain);
 // From -1, where all of the right channel is added to the left one, to 1, where it is the other way round.
 void ApplyPanorama(float* left, float* right, int32_t count, YBlockRamp position);
 
-// Makes the processed sound a mixture of both, of which it is the share `wet`.
-void MixWithDry(float* processed, const float* dry, int32_t count, YBlockRamp wet);
+// Leaves the given share of the samples, and fills up with others.
+void MixWith(float* samples, const float* others, int32_t count, YBlockRamp share);

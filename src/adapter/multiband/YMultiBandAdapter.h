@@ -2,6 +2,7 @@
 
 #include "adapter/YEffectAdapter.h"
 #include "adapter/multiband/YBandCrossover.h"
+#include "dsp/filters/YMovingDelay.h"
 #include "plugin/HeldKeys.h"
 
 // Makes a plug-in with up to six bands, each with an effect of its own. A crossover splits the sound; each
@@ -35,6 +36,9 @@ public:
         double position = 0;
         double lastLinearGain = 1;
         double lastPosition = 0;
+        bool wasMuted = false;
+        bool wasBypassed = false;
+        bool wasExpanded = false;
     };
     Band bands[kMaxBands];
     YParameterDescriptor limits[kMaxCrossovers]; // decimal logarithms of Hz, rising
@@ -139,7 +143,7 @@ protected:
 
     void InitParameters(ParameterList list) override;
 
-    void InitProcessing_LockedPart() override;
+    void InitProcessing_LockedPart(SoundUnderWay sound) override;
     void InitProcessingGUI() override;
     void UpdateMaxBufferSize() override;
 
@@ -153,7 +157,7 @@ protected:
     void RandomizeParameters(double amount) override;
 
 private:
-    struct GlobalRamps;
+    struct BlockSettings;
 
     void DescribeParameters();
     void CreateEffects(const YString& productName, YPluginEntry effectEntry);
@@ -169,14 +173,16 @@ private:
     void SetBandCount(int32_t count);
     void SetDefaultLimits();
     void CopyBand(int32_t from, int32_t to);
+    void InitBand(int32_t index); // its effect, and all that holds its sound
     void ResetBand(int32_t band);
 
     int32_t GetGroupCount() const { return std::max(GetInputGroupCount(), GetOutputGroupCount()); }
     template <typename Action> void ForEachPlace(const Action& action) const; // of a channel in use
+    int32_t GetSlowestLatency() const; // of the effects in use
     void ProcessBlock(float* const* inputs, float* const* outputs, int32_t count);
-    void ProcessBand(
-        int32_t index, const GlobalRamps& ramps, float* const* inputs, float* const* outputs, int32_t count);
-    void FeedBandMeter(int32_t band, const float* const* channels, int32_t count); // null: silence
+    void ProcessBand(int32_t index, const BlockSettings& block, float* const* inputs, float* const* outputs,
+        int32_t count);
+    void FeedBandMeter(int32_t band, const float* const* channels, int32_t count);
 
     void StoreBands(const YStoreContext& context);
     void StoreBandEffects(const YStoreContext& context);
@@ -187,12 +193,18 @@ private:
     YXMLItem defaultEffectSettings;
 
     // Under `pluginMutex`
+    int32_t playedBandCount = 0; // in the last block
     YBandCrossover crossover;
     struct Buffers {
         YArray<float> input;
         YArray<float> output;
     };
     Buffers buffers[kMostChannels]; // of the band at hand
+    struct Delays {
+        YMovingDelay dry;
+        YMovingDelay processed;
+    };
+    Delays delays[kMaxBands][kMostChannels];
 };
 
 using YMultiBandAdapter = YAudioEffectPluginToAudioPluginMultiBandAdapter;

@@ -18,9 +18,13 @@ template <typename Sample> void YArrayQueue<Sample>::Read(Sample* samples, int32
     if (length < count) {
         throw TranslatedError(YErrorKind::General, "Not enough data in the queue.");
     }
-    Sample* const queued = storage.GetItems();
-    std::copy_n(queued, count, samples);
-    std::copy(queued + count, queued + length, queued);
+    std::copy_n(GetItems(), count, samples);
+    Drop(count);
+}
+
+template <typename Sample> void YArrayQueue<Sample>::Drop(int32_t count)
+{
+    first += count;
     length -= count;
 }
 
@@ -33,6 +37,7 @@ template <typename Sample> bool YArrayQueue<Sample>::Resample(int32_t newLength)
     if (newLength == length) {
         return false;
     }
+    MoveToFront();
     if (storage.GetCount() < newLength) {
         storage.SetCount(newLength);
     }
@@ -51,11 +56,21 @@ template <typename Sample> bool YArrayQueue<Sample>::Resample(int32_t newLength)
 // Makes room behind the queued samples and counts it as queued.
 template <typename Sample> Sample* YArrayQueue<Sample>::Append(int32_t count)
 {
-    if (storage.GetCount() < length + count) {
-        storage.SetCount(length + count);
+    if (storage.GetCount() < first + length + count) {
+        MoveToFront();
+        if (storage.GetCount() < length + count) {
+            storage.SetCount(2 * (length + count)); // so that the samples move only now and then
+        }
     }
     length += count;
-    return storage.GetItems() + length - count;
+    return storage.GetItems() + first + length - count;
+}
+
+template <typename Sample> void YArrayQueue<Sample>::MoveToFront()
+{
+    Sample* const items = storage.GetItems();
+    std::copy(items + first, items + first + length, items);
+    first = 0;
 }
 
 template class YArrayQueue<float>;

@@ -7,11 +7,14 @@
 template <typename Sample> class YArrayQueue {
 public:
     int32_t GetLength() const { return length; }
-    void Clear() { length = 0; }
+    void Clear() { first = length = 0; }
 
     void Write(const Sample* samples, int32_t count);
     void WriteZeros(int32_t count);
     void Read(Sample* samples, int32_t count); // throws when fewer are queued
+
+    const Sample* GetItems() const { return storage.GetItems() + first; } // all that are queued, in order
+    void Drop(int32_t count); // the first ones; there must be as many
 
     // Stretches or squeezes the queued samples to a new length of at least 1 by linear interpolation. False
     // when it has that length already.
@@ -19,7 +22,9 @@ public:
 
 private:
     Sample* Append(int32_t count);
+    void MoveToFront();
 
     YArray<Sample> storage;
+    int32_t first = 0;
     int32_t length = 0;
 };

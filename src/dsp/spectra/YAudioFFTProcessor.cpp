@@ -50,31 +50,55 @@ int32_t YAudioFFTProcessor::GetHop() const { return std::max(1, window.GetSize()
 
 void YAudioFFTProcessor::Process(float* target, const float* source, int32_t count)
 {
-    const int32_t size = window.GetSize();
-    while (count > 0) {
-        const int32_t length = std::min(count, size - position);
-        ippsCopy_32f(source, &input[position], length);
-        ippsCopy_32f(&output[position], target, length);
-        source += length;
-        target += length;
-        count -= length;
-        position += length;
-        if (position == size) {
-            ProcessFrame();
+    for (int32_t i = 0; i < count;) {
+        i += Exchange(target + i, source + i, count - i);
+        if (IsFrameFull()) {
+            ReadFrame();
+            ProcessSpectrum(frame.GetCount(), frame.GetItems());
+            WriteFrame();
         }
     }
 }
 
-void YAudioFFTProcessor::ProcessFrame()
+void YAudioFFTProcessor::ProcessWith(
+    YAudioFFTProcessor& other, float* const* targets, const float* const* sources, int32_t count)
+{
+    for (int32_t i = 0; i < count;) {
+        other.Exchange(targets[1] + i, sources[1] + i, count - i);
+        i += Exchange(targets[0] + i, sources[0] + i, count - i);
+        if (IsFrameFull()) {
+            ReadFrame();
+            other.ReadFrame();
+            ProcessSpectra(frame.GetCount(), frame.GetItems(), other, other.frame.GetItems());
+            WriteFrame();
+            other.WriteFrame();
+        }
+    }
+}
+
+int32_t YAudioFFTProcessor::Exchange(float* target, const float* source, int32_t count)
+{
+    const int32_t length = std::min(count, window.GetSize() - position);
+    ippsCopy_32f(source, &input[position], length);
+    ippsCopy_32f(&output[position], target, length);
+    position += length;
+    return length;
+}
+
+void YAudioFFTProcessor::ReadFrame()
+{
+    const int32_t size = window.GetSize();
+    MultiplySSE(frame.GetItems(), input.GetItems(), window.GetValues(), size);
+    transform.Forward(frame.GetItems());
+    AddConstantSSE(frame.GetItems(), size, kDenormalGuard);
+}
+
+void YAudioFFTProcessor::WriteFrame()
 {
     const int32_t size = window.GetSize();
     const int32_t hop = GetHop();
     const int32_t kept = size - hop;
 
-    MultiplySSE(frame.GetItems(), input.GetItems(), window.GetValues(), size);
-    transform.Forward(frame.GetItems());
-    AddConstantSSE(frame.GetItems(), size, kDenormalGuard);
-    ProcessSpectrum(size, frame.GetItems());
     transform.scale = 1 / (overlapFactor * (windowTwice ? window.GetSumOfSquares() : window.GetSum()));
     transform.InverseScaled(frame.GetItems());
     if (windowTwice) {

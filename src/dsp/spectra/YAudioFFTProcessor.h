@@ -28,14 +28,26 @@ public:
     // Both arrays may be the same.
     void Process(float* output, const float* input, int32_t count);
 
+    // The same for two processors that run in step, frame by frame. This one edits both spectra together.
+    void ProcessWith(
+        YAudioFFTProcessor& other, float* const* outputs, const float* const* inputs, int32_t count);
+
 protected:
     // Edits a spectrum, packed as YRealFFT says.
     virtual void ProcessSpectrum(int32_t /*size*/, float* /*spectrum*/) { }
+    virtual void ProcessSpectra(
+        int32_t /*size*/, float* /*spectrum*/, YAudioFFTProcessor& /*other*/, float* /*otherSpectrum*/)
+    {
+    }
 
 private:
     void SetUpFrames();
     int32_t GetHop() const; // from one frame to the next
-    void ProcessFrame();
+    int32_t Exchange(
+        float* target, const float* source, int32_t count); // how many, up to the end of the frame
+    bool IsFrameFull() const { return position == window.GetSize(); }
+    void ReadFrame();
+    void WriteFrame();
 
     YSignalWindow window;
     YRealFFT transform;

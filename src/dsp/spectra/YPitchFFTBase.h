@@ -22,8 +22,9 @@ struct YPitchFFTBase {
     double binWidth; // Hz
     int32_t minBin, maxBin; // where the fundamental is looked for, the last one excluded
 
-    float magnitude[kBins];
-    float phase[kBins]{}; // 0 where it was never computed, as are the frequencies
+    // Loops over a part of the bins may read and write up to three values behind the last one.
+    float magnitude[kBins + 3];
+    float phase[kBins + 3]{}; // 0 where it was never computed, as are the frequencies
     double frequency[kBins]{}; // Hz
 
 private:

@@ -13,6 +13,7 @@ constexpr double kFineStep = 0.0001; // of the range, for each pixel
 constexpr double kCurvatureStep = 0.005; // for each pixel
 constexpr double kSmoothingStep = 0.05; // for each notch of the wheel
 constexpr int32_t kBrushRadius = 3;
+constexpr int32_t kHandleReach = 8; // how far a point or handle at the edge can be grabbed beyond it
 
 bool IsPinned(const YEnvelopePoint& point) { return (point.flags & FixedX) && (point.flags & FixedY); }
 bool IsFree(const YEnvelopePoint& point) { return !(point.flags & (FixedX | FixedY | Locked)); }
@@ -74,22 +75,29 @@ bool YEnvelopeGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event
         }
         break;
     case YEventType::LeftDoubleClick:
-        if (!editor.clientRect.Contains(place)) {
+        if (!IsInGraph(place, kHandleReach)) {
             return false;
         }
         OnDoubleClick(place);
         break;
     case YEventType::RightDown:
-        isErasing = event.IsHeld(YKey::Ctrl);
+        isErasing = event.IsHeld(YKey::Ctrl) && IsInGraph(place);
         if (!isErasing) {
             return false;
         }
         ErasePoints(place.x, place.x);
         break;
-    case YEventType::MiddleDown: DrawPoints(place, place.x); break;
+    case YEventType::MiddleDown:
+        if (!IsInGraph(place)) {
+            return false;
+        }
+        isDrawing = true;
+        DrawPoints(place, place.x);
+        break;
     case YEventType::MouseMove: OnMove(event, place); break;
 
     case YEventType::LeftUp: {
+        isDrawing = false;
         const bool wasDragging = EndDrag(event);
         return NotifyPendingChange() || wasDragging;
     }
@@ -99,7 +107,7 @@ bool YEnvelopeGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event
         }
         menuRequest.place = place;
         return menuRequest.OnDue.Post({this});
-    case YEventType::MiddleUp: return NotifyPendingChange();
+    case YEventType::MiddleUp: isDrawing = false; return NotifyPendingChange();
     case YEventType::MouseWheel: return OnWheel(event, place);
     case YEventType::KeyDown: return OnKeyDown(event);
     default: return false;
@@ -118,12 +126,13 @@ std::optional<YStdCursor> YEnvelopeGraph::GetCursor(YGraphEditor&, YPoint place,
     if (drag) {
         kind = drag->kind;
     } else if (const YEnvelopeSnapshot snapshot(*this); snapshot.envelope.drawingMode) {
-        return YStdCursor::Pen;
+        return IsInGraph(place) ? YStdCursor::Pen : YStdCursor::Arrow;
     } else {
         kind = FindDrag(snapshot, place).kind;
     }
     switch (kind) {
-    case DragKind::SelectRectangle: return keys & YKey::Ctrl ? YStdCursor::Pen : YStdCursor::Arrow;
+    case DragKind::SelectRectangle:
+        return keys & YKey::Ctrl && IsInGraph(place) ? YStdCursor::Pen : YStdCursor::Arrow;
     case DragKind::Curvature: return YStdCursor::Link;
     case DragKind::MoveLine: return YStdCursor::ArrowUpDown;
     case DragKind::SmoothingLeft:
@@ -141,8 +150,11 @@ bool YEnvelopeGraph::OnLeftDown(const YSystemEvent& event, YPoint place)
     }
     const YEnvelopeSnapshot snapshot(*this);
     if (event.IsHeld(YKey::Ctrl) || snapshot.envelope.drawingMode) {
-        DrawPoints(place, place.x);
-        return true;
+        isDrawing = IsInGraph(place);
+        if (isDrawing) {
+            DrawPoints(place, place.x);
+        }
+        return isDrawing;
     }
     drag = FindDrag(snapshot, place);
     if (drag->kind == DragKind::SelectRectangle && !event.IsHeld(YKey::Shift)) {
@@ -172,7 +184,8 @@ void YEnvelopeGraph::OnDoubleClick(YPoint place)
                 edited, [&](const YEnvelopePoint& point) { return &point == snapshot.originals[hit]; });
         });
     } else if (!reset(snapshot.HitTestCurvatureHandle(place), &YEnvelopePoint::cx, &YEnvelopePoint::c)
-        && !reset(snapshot.HitTestSmoothing(place), &YEnvelopePoint::smoothX1, &YEnvelopePoint::smoothX2)) {
+        && !reset(snapshot.HitTestSmoothing(place), &YEnvelopePoint::smoothX1, &YEnvelopePoint::smoothX2)
+        && IsInGraph(place)) {
         EditSettings(DeselectAll);
         if (const YEnvelopePoint* const added = AddPoint(place)) {
             drag = Drag{DragKind::MovePoint, added};
@@ -189,11 +202,12 @@ void YEnvelopeGraph::OnMove(const YSystemEvent& event, YPoint place)
         return;
     }
     const bool withCtrl = event.IsHeld(YKey::Ctrl);
-    if ((shownIn->middlePressed && event.IsHeld(YMouseButton::Middle))
-        || (shownIn->leftPressed && event.IsHeld(YMouseButton::Left)
-            && (withCtrl || CopyEnvelope().drawingMode))) {
+    if (isDrawing
+        && ((shownIn->middlePressed && event.IsHeld(YMouseButton::Middle))
+            || (shownIn->leftPressed && event.IsHeld(YMouseButton::Left)
+                && (withCtrl || CopyEnvelope().drawingMode)))) {
         DrawPoints(place, lastPlace.x);
-    } else if (withCtrl && shownIn->rightPressed && event.IsHeld(YMouseButton::Right)) {
+    } else if (isErasing && withCtrl && shownIn->rightPressed && event.IsHeld(YMouseButton::Right)) {
         ErasePoints(place.x, lastPlace.x);
     }
 }
@@ -263,7 +277,7 @@ void YEnvelopeGraph::OpenMenu(MenuRequest* request, YOnNotifyParams&)
     const YEnvelopeSnapshot snapshot(graph);
     const YEnvelopePointRefs selected = snapshot.GetSelected();
     YEnvelopePointRefs listed = selected.empty() ? snapshot.originals : selected;
-    std::optional<YPoint> insertAt = place;
+    std::optional<YPoint> insertAt = graph.IsInGraph(place) ? std::optional(place) : std::nullopt;
 
     if (!snapshot.envelope.drawingMode) {
         int32_t hit;
@@ -289,8 +303,16 @@ void YEnvelopeGraph::OpenMenu(MenuRequest* request, YOnNotifyParams&)
 
 // ---- Drags
 
+bool YEnvelopeGraph::IsInGraph(YPoint place, int32_t reach) const
+{
+    return GetEditor()->GetGraphArea().ShrunkBy({-reach, -reach}).Contains(place);
+}
+
 YEnvelopeGraph::Drag YEnvelopeGraph::FindDrag(const YEnvelopeSnapshot& snapshot, YPoint place) const
 {
+    if (!IsInGraph(place, kHandleReach)) {
+        return {DragKind::SelectRectangle, nullptr, nullptr, ToValues(place), ToValues(place)};
+    }
     const YEnvelopePointRefs& points = snapshot.originals;
     const auto isUnlocked = [&](int32_t index) { return index >= 0 && !(snapshot[index].flags & Locked); };
 

@@ -54,16 +54,19 @@ void YBarGraph::Paint(YGraphEditor& editor, YDrawer& drawer)
 
 bool YBarGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event)
 {
+    const YRect& area = editor.GetGraphArea();
+    const YPoint point = editor.GetPoint(event);
+    if (event.IsPress()) {
+        isDrawing = area.Contains(point);
+    }
     const bool isMove = event.type == YEventType::MouseMove;
     const bool draws = event.type == YEventType::LeftDown || (isMove && editor.leftPressed);
     const bool resets = event.type == YEventType::RightDown || (isMove && editor.rightPressed);
     const std::optional<Geometry> geometry = Measure(editor);
-    if (!geometry || !(draws || resets)) {
+    if (!geometry || !isDrawing || !(draws || resets)) {
         return false;
     }
 
-    const YRect& area = editor.GetGraphArea();
-    const YPoint point = editor.GetPoint(event);
     const int32_t index = TruncatePixel(geometry->bars.ToValue(point.x - area.left));
     if (index >= 0 && index < CountBars()) {
         SetBarValue(

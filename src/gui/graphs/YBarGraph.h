@@ -28,4 +28,6 @@ private:
 
     int32_t CountBars() const { return std::min(count, static_cast<int32_t>(values.size())); }
     std::optional<Geometry> Measure(const YGraphEditor& editor) const;
+
+    bool isDrawing = false; // the last press was inside the graph
 };

@@ -103,6 +103,7 @@ private:
     bool NotifyPendingChange();
     static void OpenMenu(MenuRequest* request, YOnNotifyParams&);
 
+    bool IsInGraph(YPoint place, int32_t reach = 0) const;
     Drag FindDrag(const YEnvelopeSnapshot& snapshot, YPoint place) const;
     void ContinueDrag(const YSystemEvent& event, YPoint place);
     bool EndDrag(const YSystemEvent& event);
@@ -126,6 +127,7 @@ private:
     std::optional<Drag> drag;
     YPoint lastPlace;
     bool changePending = false;
+    bool isDrawing = false; // with the left or middle button
     bool isErasing = false; // then the right button's release is no click
     MenuRequest menuRequest; // the menu opens once the editor has let go of the window's lock
     std::unique_ptr<YControl> menu;

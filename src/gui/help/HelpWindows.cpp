@@ -88,7 +88,9 @@ void ShowControlHelp(YMissingHelp missing, YControl& control)
 {
     const YControlHelp help = ComposeControlHelp(control);
     const YControlWatch owner(&help.owner);
-    if (!help.markup.IsEmpty()) {
+    if (help.markup.IsEmpty() && missing == YMissingHelp::StaySilent && !help.owner.IsWindow()) {
+        ShowControlHelp(missing, *help.owner.parent); // what is around it may explain it
+    } else if (!help.markup.IsEmpty()) {
         if (ShowHelpWindowWithDocumentation(CreateHelpContent(help.markup), control.root) && owner) {
             OpenDocumentation(*owner);
         }

@@ -189,12 +189,13 @@ bool YListBoxBase::HandleRelease(const YSystemEvent& event)
 
 void YListBoxBase::HandleWheel(const YSystemEvent& event)
 {
-    if (selectOnMove) {
-        return;
-    }
     if (scrollBar.IsShown()) {
         scrollBar.HandleEvent(event);
-    } else {
+        if (selectOnMove) {
+            OnScrollBarChange(); // at once, for another row has come under the pointer
+            HandlePress(event);
+        }
+    } else if (!selectOnMove) {
         OnItemClick(event, currentIndex - GetWheelSteps(event) * GetLineStep());
     }
 }
@@ -243,6 +244,12 @@ bool YListBoxBase::HandleKey(const YSystemEvent& event)
     if (event.key == YKeyCode::Enter) {
         return HandleEnter(isDown);
     }
+    if (event.key == YKeyCode::Space && ShowsCheckBox(currentIndex)) {
+        if (isDown) {
+            ToggleItemCheck(currentIndex, YNotify::Yes);
+        }
+        return true;
+    }
     if (isDown && multiSelect && event.key == KeyCodeOf('A') && event.IsHeld(YKey::Ctrl)) {
         SelectAll(true, YNotify::Yes);
         return true;
@@ -275,8 +282,8 @@ std::optional<int32_t> YListBoxBase::FindKeyTarget(YKeyCode key) const
     case YKeyCode::Down: return currentIndex + GetLineStep();
     case YKeyCode::Left: return FindRowBeside(-1);
     case YKeyCode::Right: return FindRowBeside(1);
-    case YKeyCode::PageUp: return currentIndex - visibleCount;
-    case YKeyCode::PageDown: return currentIndex + visibleCount;
+    case YKeyCode::PageUp: return std::max(currentIndex - visibleCount, 0);
+    case YKeyCode::PageDown: return std::min(currentIndex + visibleCount, GetItemCount() - 1);
     case YKeyCode::Home: return 0;
     case YKeyCode::End: return GetItemCount() - 1;
     default: return std::nullopt;
@@ -317,7 +324,7 @@ void YListBoxBase::CollectHelp(YXMLItem& item)
         {true,
             "<control>Arrow keys</control>, <control>page-up</control> and <control>page-down</control> move "
             "the selection."},
-        {true, "<control>Space</control> checks or unchecks selected item(s)."},
+        {itemChecks, "<control>Space</control> checks or unchecks selected item(s)."},
         {true,
             "<control>Home</control> key selects the first item, <control>End</control> selects the last "
             "one."},

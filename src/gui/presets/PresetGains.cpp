@@ -76,6 +76,7 @@ private:
                 manager.currentPresetIndex = index;
                 measured = presets[index];
                 startTime = timeGetTime();
+                plugin.InitProcessing(); // starts to measure anew
                 return true;
             }
         }

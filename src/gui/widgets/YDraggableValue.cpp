@@ -112,6 +112,9 @@ bool YDraggableValue::HandleKey(const YSystemEvent& event)
     switch (event.key) {
     case YKeyCode::Home:
     case YKeyCode::End:
+        if (root->embedded && !root->focusCameByKey) {
+            return false; // after a drag they are meant for the host, which rewinds
+        }
         if (isDown) {
             SetNormalized(event.key == YKeyCode::End ? 1 : 0, GetEndFor(event));
         }

@@ -103,22 +103,20 @@ YScrollBar::Part YScrollBar::FindPart(int32_t arrowLength, int32_t place) const
     return place < thumb.start ? Part::PageBefore : place > thumb.end ? Part::PageAfter : Part::Thumb;
 }
 
-// Arrows and pages act on the press, on the release and on each move between them.
+// Arrows and pages act on the press alone.
 void YScrollBar::HandleMouse(int32_t arrowLength, const YSystemEvent& event)
 {
     const int32_t length = GetExtentAlong(GetEffectiveSize());
     const int32_t pointer = GetExtentAlong(YPoint{event.x, event.y} - windowPosition);
-    const int32_t place = std::max(0, std::min(pointer, length - 1));
-    switch (FindPart(arrowLength, place)) {
-    case Part::FirstArrow: return StepBack(YNotify::Yes);
-    case Part::SecondArrow: return StepForward(YNotify::Yes);
-    case Part::PageBefore: return PageBack(YNotify::Yes);
-    case Part::PageAfter: return PageForward(YNotify::Yes);
-    case Part::Thumb: break;
-    }
-
     if (event.type == YEventType::LeftDown) {
-        grabOffset = place - thumb.start;
+        const int32_t place = std::max(0, std::min(pointer, length - 1));
+        switch (FindPart(arrowLength, place)) {
+        case Part::FirstArrow: return StepBack(YNotify::Yes);
+        case Part::SecondArrow: return StepForward(YNotify::Yes);
+        case Part::PageBefore: return PageBack(YNotify::Yes);
+        case Part::PageAfter: return PageForward(YNotify::Yes);
+        case Part::Thumb: grabOffset = place - thumb.start;
+        }
     } else if (event.type == YEventType::LeftUp) {
         grabOffset.reset();
     } else if (const int32_t track = length - 2 * arrowLength; grabOffset && track > 0) {

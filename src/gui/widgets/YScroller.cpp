@@ -17,6 +17,7 @@ namespace {
 constexpr int32_t kScrollStep = 16; // pixels
 constexpr int32_t kViewerMargin = 10;
 constexpr int32_t kNarrowestText = 200; // in the style's units
+constexpr int32_t kWidestText = 640; // about 100 letters in a line
 
 // A block of about the text's area with the proportions of the frame, and no larger than that.
 YSize FitText(const YContentPainter& text, YSize frame)
@@ -130,7 +131,8 @@ YSize YViewer::GetMinimalContentSize()
     const YRect screen = GetScreenWorkArea(root);
     YDrawerUsingStyle drawer(text);
     return FitText(YContentPainter(*text.GetContent(), drawer),
-        {std::max(1, screen.GetWidth() / 2), std::max(1, screen.GetHeight() / 2)});
+        {std::max(1, std::min(screen.GetWidth() / 2, GetStyle().ScaleX(kWidestText))),
+            std::max(1, screen.GetHeight() / 2)});
 }
 
 YSize YViewer::MeasureContainer(int32_t viewWidth)

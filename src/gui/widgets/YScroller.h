@@ -38,7 +38,8 @@ private:
     YScrollBar& GetBar(YAxis axis) const { return axis == YAxis::Horizontal ? horizontalBar : verticalBar; }
 };
 
-// Whether a viewer asks for room in which its text reads well: at most half the screen's width and height.
+// Whether a viewer asks for room in which its text reads well: lines that the eye can follow, and at most
+// half the screen's width and height.
 enum class YViewerSize { Small, FitsText };
 
 // A scroller for one text, which wraps to its width.

@@ -43,6 +43,26 @@ YControl& FindTabStop(YControl& start, YControl& (*step)(YControl&))
     return *control;
 }
 
+// Of what is collapsed, only the caption shows.
+bool IsCollapsedAway(const YControl& control)
+{
+    const YControl* part = &control;
+    while (part->parent && (!part->parent->collapsed || part->overlay)) {
+        part = part->parent;
+    }
+    return part->parent != nullptr;
+}
+
+void FocusByKey(YControl& control)
+{
+    const YControlWatch watch(&control);
+    control.SetFocus();
+    if (watch && control.IsFocusedControl()) {
+        control.root->focusCameByKey = true;
+        ScrollIntoView(control);
+    }
+}
+
 } // namespace
 
 void YControl::SetFocus()
@@ -52,7 +72,11 @@ void YControl::SetFocus()
     if (hasNativeWindow) {
         Activate();
     }
-    if (!self || IsFocusedControl() || !CanTakeFocus()) {
+    if (!self) {
+        return;
+    }
+    root->focusCameByKey = false;
+    if (IsFocusedControl() || !CanTakeFocus()) {
         return;
     }
 
@@ -72,7 +96,7 @@ void YControl::SetFocus()
 // In a window that is still being built, controls have no size yet.
 bool YControl::CanTakeFocus() const
 {
-    if (!tabStop || !focusable || !IsEnabled()) {
+    if (!tabStop || !focusable || !IsEnabled() || IsCollapsedAway(*this)) {
         return false;
     }
     return IsShown() || (!root->updatesEnabled && !IsWindowVisible());
@@ -87,9 +111,9 @@ bool YControl::HasFocus() const
     return focused != nullptr;
 }
 
-void YControl::FocusNext() { FindNextTabStop().SetFocus(); }
+void YControl::FocusNext() { FocusByKey(FindNextTabStop()); }
 
-void YControl::FocusPrevious() { FindPreviousTabStop().SetFocus(); }
+void YControl::FocusPrevious() { FocusByKey(FindPreviousTabStop()); }
 
 YControl& YControl::FindNextTabStop() { return FindTabStop(*this, NextInTabOrder); }
 

@@ -189,6 +189,12 @@ void YControl::SetCollapsed(bool isCollapsed)
     }
 
     const YControlWatch self(this);
+    if (YControl* const focused = root->focusedControl; focused && !focused->CanTakeFocus()) {
+        focused->GiveUpFocus();
+    }
+    if (!self) {
+        return;
+    }
     DispatchEvent({.type = YEventType::CollapsedChange});
     if (!self) {
         return;

@@ -121,6 +121,10 @@ bool YControl::DispatchMouseEvent(const YSystemEvent& event, const YControlWatch
     if (PreviewEvent(child.Get(), event) || !self) {
         return false;
     }
+    if (captureChild && !captureChild->IsEnabled()) { // since the press
+        ReleaseCapture();
+        return true;
+    }
     if (captureChild) {
         return captureChild->DispatchEvent(event);
     }

@@ -126,6 +126,9 @@ YSize YControl::ComputeAspectSize(YSize atLeast)
 void YControl::ComputeMinimalSize()
 {
     minimalSize = MeasureControl(*this, Measure::Current);
+    if (IsWindow()) {
+        minimalSize = FitToMonitor(*this, minimalSize);
+    }
     SetSize(Larger(minimalSize, size));
 }
 

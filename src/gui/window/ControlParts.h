@@ -20,11 +20,18 @@ bool OfferToShortcuts(
 // Writes place and size into the window's state file, and leaves the rest of the file as it is.
 void SaveWindowPlace(const YControl& window);
 
+void CenterWindow(YControl& window, const YRect& workArea);
+
+// The zoom of a window in percent, and a size from another zoom in the present one.
+YSize GetZoom(const YControl& window);
+YSize FollowZoom(const YControl& window, YSize size, YSize sizeZoom);
+
 // What a window of this size needs on its monitor: no more than that has, since the rest scrolls.
 YSize FitToMonitor(YControl& window, YSize needed);
 YSize GetRoomOnMonitor(const YControl& window);
 bool ScrollsOnMonitor(const YControl& window);
 void ScrollClientArea(YControl& window); // before the layouts share it
+void ScrollIntoView(const YControl& control);
 
 // -1 when it is not there.
 inline int32_t IndexIn(const YArray<YControl*>& controls, const YControl* control)

@@ -28,6 +28,9 @@ void StoreWindowPlace(const YControl& window, YXMLItem& item)
         item.RemoveAttribute("maximized");
         item.SetIntAttribute("windowsizex", window.size.x);
         item.SetIntAttribute("windowsizey", window.size.y);
+        const YSize zoom = GetZoom(window);
+        item.SetIntAttribute("zoomx", zoom.x);
+        item.SetIntAttribute("zoomy", zoom.y);
     }
 }
 
@@ -52,18 +55,19 @@ bool FitToWorkArea(YPoint& position, YSize& size, const YRect& workArea)
 
 void LoadWindowPlace(YControl& window, const YXMLItem& item)
 {
+    const std::optional<int32_t> x = FindIntAttribute(item, "windowposx");
+    YPoint position{x.value_or(0), FindIntAttribute(item, "windowposy").value_or(window.position.y)};
     if (FindIntAttribute(item, "maximized").value_or(0) != 0) {
         window.UpdateMinimalSize();
-        window.MoveToScreenCenter(); // where it returns to
+        CenterWindow(window, // where it returns to
+            x ? WindowSystem().GetWorkArea(position) : YControl::GetScreenWorkArea(window.owner));
         window.Maximize();
         window.positionRestored = true;
         return;
     }
-    const std::optional<int32_t> x = FindIntAttribute(item, "windowposx");
     if (!x) {
         return;
     }
-    YPoint position{*x, FindIntAttribute(item, "windowposy").value_or(window.position.y)};
     if (!window.minimalSizeComputed) {
         window.UpdateMinimalSize();
     }
@@ -74,6 +78,8 @@ void LoadWindowPlace(YControl& window, const YXMLItem& item)
     if (window.resizableY) { // else what it holds decides
         ReadAttribute(item, "windowsizey", size.y);
     }
+    size = FollowZoom(window, size,
+        {FindIntAttribute(item, "zoomx").value_or(0), FindIntAttribute(item, "zoomy").value_or(0)});
     if (size.x >= 1 && size.y >= 1) {
         size = {std::max(size.x, window.minimalSize.x), std::max(size.y, window.minimalSize.y)};
     }

@@ -1,4 +1,5 @@
 #include "gui/window/ControlParts.h"
+#include "gui/window/YStyle.h"
 
 // Windows draw their own frame, so they also move and resize themselves.
 
@@ -59,13 +60,31 @@ void YControl::SetScreenPosition(YPoint screenPoint)
 }
 
 // The caption of a window that is larger than the screen stays within reach.
-void YControl::MoveToScreenCenter()
+void CenterWindow(YControl& window, const YRect& workArea)
 {
-    const YRect area = GetScreenWorkArea(owner);
-    const YSize extent = GetEffectiveSize();
-    WindowSystem().SetPosition(*root,
-        {std::max(area.left, (area.left + area.right) / 2 - extent.x / 2),
-            std::max(area.top, (area.top + area.bottom) / 2 - extent.y / 2)});
+    const YSize extent = window.GetEffectiveSize();
+    WindowSystem().SetPosition(window,
+        {std::max(workArea.left, (workArea.left + workArea.right) / 2 - extent.x / 2),
+            std::max(workArea.top, (workArea.top + workArea.bottom) / 2 - extent.y / 2)});
+}
+
+void YControl::MoveToScreenCenter() { CenterWindow(*root, GetScreenWorkArea(owner)); }
+
+YSize GetZoom(const YControl& window)
+{
+    constexpr int32_t kWhole = 100;
+    return {window.GetStyle().ScaleX(kWhole), window.GetStyle().ScaleY(kWhole)};
+}
+
+YSize FollowZoom(const YControl& window, YSize size, YSize sizeZoom)
+{
+    const YSize zoom = GetZoom(window);
+    for (const YAxis axis : kAxes) {
+        if (const int32_t before = Along(sizeZoom, axis); before > 0) {
+            Along(size, axis) = static_cast<int32_t>(int64_t{Along(size, axis)} * Along(zoom, axis) / before);
+        }
+    }
+    return size;
 }
 
 void YControl::SetWindowRect(const YRect& screenRect) { WindowSystem().SetRect(*root, screenRect); }
@@ -77,7 +96,7 @@ void YControl::ApplyWindowSize(YSize newSize)
         return;
     }
     if (!collapsed) {
-        size = Larger(newSize, minimalSize);
+        size = embedded ? Larger(newSize, minimalSize) : newSize; // hosts take the size back
     }
     Invalidate();
 }
@@ -134,10 +153,10 @@ void YControl::Minimize()
 
 bool YControl::IsMaximized() const { return WindowSystem().IsMaximized(*root); }
 
-// The windows that it blocks go with it, and a host's window is not ours to minimise.
+// While an editor is open, all our windows belong to its host's, and window managers minimise that along.
 bool YControl::CanMinimize() const
 {
-    return !root->embedded && (!root->windowOpen || !root->owner || root->owner->CanMinimize());
+    return std::ranges::none_of(YWindows::Get().windows, &YControl::embedded);
 }
 
 // ---- Dragging

@@ -84,10 +84,16 @@ void YControl::Realize()
 
 void YControl::MeasureWindow()
 {
+    if (!geometryUpdated && controlType != YControlType::Menu) {
+        SetSize(Smaller(size, GetRoomOnMonitor(*this))); // it may have been made for a larger one
+    }
     if (!std::exchange(sizeAdapted, true)) {
         AdaptSizes();
     }
     if (autoDetectMinimalSize && !minimalSizeComputed) {
+        if (const YSize zoom = std::exchange(sizeZoom, GetZoom(*this)); zoom != YSize{} && !IsMaximized()) {
+            SetSize(Smaller(FollowZoom(*this, size, zoom), GetRoomOnMonitor(*this)));
+        }
         UpdateDefaultSizes();
         UpdateMinimalSize();
         minimalSizeComputed = true;

@@ -289,22 +289,20 @@ void YWindowSystemMSWindows::HandleFocusLoss(YControl& window, HWND receiver)
 
 void YWindowSystemMSWindows::HandleSize(YControl& window, const MSG& message)
 {
-    if (message.wParam == SIZE_RESTORED) {
-        window.ApplyWindowSize({LOWORD(message.lParam), HIWORD(message.lParam)});
-    } else if (message.wParam == SIZE_MAXIMIZED) {
-        // Without a frame it would cover the system's own bars.
-        const YRect workArea = YControl::GetScreenWorkArea(&window);
-        ::ShowWindow(message.hwnd, SW_SHOWNORMAL);
-        MoveOver(window, workArea);
+    if (message.wParam == SIZE_MINIMIZED) {
+        return;
     }
+    bool& maximized = FindDescriptor(window)->maximized;
+    if (maximized && !window.collapsed && GetWindowRect(window) != YControl::GetScreenWorkArea(&window)) {
+        maximized = false; // the window manager gave it another place
+    }
+    window.ApplyWindowSize({LOWORD(message.lParam), HIWORD(message.lParam)});
 }
 
 void YWindowSystemMSWindows::HandleClose(YControl& window)
 {
-    if (window.windowOpen) {
-        EndRunsOf(window, YModalValue::None);
-    } else {
-        window.CancelWindow();
+    if (!EndRunsOf(window, YModalValue::None)) {
+        window.OnCloseButton();
     }
 }
 

@@ -185,7 +185,7 @@ public:
     bool CanTakeFocus() const;
     bool IsFocusedControl() const { return root->focusedControl == this; }
     bool HasFocus() const; // itself, or something inside it
-    void FocusNext();
+    void FocusNext(); // these two are for keys
     void FocusPrevious();
     YControl& FindNextTabStop(); // this control when there is no other
     YControl& FindPreviousTabStop();
@@ -403,7 +403,9 @@ public:
     YArray<YControl*> ownedWindows; // they close with it, but are deleted by whoever made them
     YArray<YControl*> windowInputList;
     YControl* focusedControl = nullptr;
+    bool focusCameByKey = false; // and no press has followed
     std::shared_ptr<YERWLock> windowLock;
+    YSize sizeZoom; // for which `size` was chosen, in percent
     YModalValue modalResult = YModalValue::None;
     bool hasNativeWindow = false;
     bool embedded = false; // in a host's window

@@ -142,6 +142,7 @@ void YWindowSystemMSWindows::SetSize(YControl& window, YSize size)
     const MessageLoopCounter counter(*this);
     const HWND handle = GetNativeWindow(window);
     window.ApplyWindowSize(size);
+    TellLeastSize(window);
     SetWindowPos(handle, nullptr, 0, 0, size.x, size.y, SWP_NOMOVE | kKeepOrderAndFocus);
 }
 
@@ -152,7 +153,15 @@ void YWindowSystemMSWindows::SetRect(YControl& window, const YRect& rectangle)
     const YSize size{rectangle.GetWidth(), rectangle.GetHeight()};
     window.position = {rectangle.left, rectangle.top};
     window.ApplyWindowSize(size);
+    TellLeastSize(window);
     SetWindowPos(handle, nullptr, rectangle.left, rectangle.top, size.x, size.y, kKeepOrderAndFocus);
+}
+
+void YWindowSystemMSWindows::TellLeastSize(const YControl& window)
+{
+    const YSize shown = window.GetEffectiveSize();
+    const YSize least = window.collapsed ? shown : Smaller(window.minimalSize, shown);
+    Desktop::SetLeastSize(GetNativeWindow(window), least.x, least.y);
 }
 
 void YWindowSystemMSWindows::SetWindowRegion(YControl& window, const YAlphaMask& shape)
@@ -199,7 +208,7 @@ void YWindowSystemMSWindows::Restore(YControl& window)
         return;
     }
     const bool wasMaximized = std::exchange(descriptor->maximized, false);
-    if (IsMinimized(window)) {
+    if (IsMinimized(window) || IsZoomed(descriptor->window)) {
         ::ShowWindow(descriptor->window, SW_RESTORE);
     } else if (wasMaximized && !descriptor->restoreRect.IsEmpty()) {
         MoveOver(window, descriptor->restoreRect);
@@ -222,7 +231,7 @@ void YWindowSystemMSWindows::Minimize(YControl& window)
 bool YWindowSystemMSWindows::IsMaximized(const YControl& control)
 {
     const YMSWindowsWindowDescriptor* descriptor = FindDescriptor(control);
-    return descriptor && descriptor->maximized;
+    return descriptor && (descriptor->maximized || IsZoomed(descriptor->window));
 }
 
 bool YWindowSystemMSWindows::IsMinimized(const YControl& control)

@@ -25,6 +25,7 @@ public:
     void CreateNativeWindow(
         YControl& window, const YString& title, YWindowKind kind, YPoint position, YSize size) override;
     void DestroyNativeWindow(YControl& window) override;
+    void OnWindowRealized(YControl& window) override { TellLeastSize(window); }
     void SetParentWindow(YControl& window, YControl* parent) override;
     void SetHostWindow(YControl& window, YNativeWindow host) override;
     YNativeWindow GetNativeWindow(const YControl& control) override;
@@ -101,6 +102,7 @@ private:
     static YControl* FindControl(HWND handle); // null for a foreign window
     bool IsGUIThread() const { return GetCurrentThreadId() == guiThreadId; }
     void MoveOver(YControl& window, const YRect& screenRect);
+    void TellLeastSize(const YControl& window); // to the window manager
     bool EndRunsOf(YControl& window, YModalValue result); // false when it has none
 
     static LRESULT YWindowProc(HWND handle, uint32_t kind, WPARAM wParam, LPARAM lParam);

@@ -14,8 +14,34 @@ static Sound MakeImpulse(size_t length)
     return sound;
 }
 
+// Whatever way the sound takes, and however long the effects need, all of it comes out at the same time.
 TEST_F(MultiBandProcessing, AddsNeutralBandsUpToTheInput)
 {
+    static constexpr struct {
+        const char* name;
+        void (*change)(TestBands& plugin);
+    } ways[] = {
+        {"processed", [](TestBands&) {}},
+        {"late", [](TestBands& p) { p.SetEffectLatency(0, 300); }},
+        {"late in different ways",
+            [](TestBands& p) {
+                for (int32_t i = 0; i < kMaxBands; ++i) {
+                    p.SetEffectLatency(i, i * 130 % 400);
+                }
+                p.dryWet.asFloat.value = p.dryWet.asFloat.blockStartValue = 0.6;
+                p.bands[1].bypass = true;
+            }},
+        {"dry",
+            [](TestBands& p) {
+                p.SetEffectLatency(0, 300);
+                p.dryWet0 = true;
+            }},
+        {"expanded",
+            [](TestBands& p) {
+                p.SetEffectLatency(0, 300);
+                p.OnBandMenu(YMultiBandAdapter::BandCommand::Expand, 1, 0);
+            }},
+    };
     struct Case {
         Kind kind;
         Slope slope;
@@ -25,23 +51,27 @@ TEST_F(MultiBandProcessing, AddsNeutralBandsUpToTheInput)
     for (const Case& c : {Case{Kind::Analog, Slope::Slope24, 6, 0.001},
              {Kind::Analog, Slope::Slope120, 4, 0.001}, {Kind::Analog, Slope::Slope12, 4, 0.05},
              {Kind::LinearPhase, Slope::Slope24, 6, 0.01}, {Kind::Hybrid, Slope::Slope24, 3, 0.01}}) {
-        TestBands plugin(c.bands);
-        plugin.crossoverSlope = c.slope;
-        plugin.ChooseCrossover(c.kind);
-        const Sound result = plugin.Play(MakeImpulse(16384));
-        for (const double frequency : {30.0, 100.0, 300.0, 1000.0, 3000.0, 15000.0}) {
-            double real = 0, imaginary = 0;
-            for (size_t i = 0; i < result[0].size(); ++i) {
-                const double angle = 2 * std::numbers::pi * frequency * static_cast<double>(i) / 44100;
-                real += result[0][i] * std::cos(angle);
-                imaginary += result[0][i] * std::sin(angle);
+        for (const auto& [name, change] : ways) {
+            SCOPED_TRACE(testing::Message() << name << ", " << c.bands << " bands, kind " << int(c.kind));
+            TestBands plugin(c.bands);
+            plugin.crossoverSlope = c.slope;
+            change(plugin);
+            plugin.ChooseCrossover(c.kind);
+            const Sound result = plugin.Play(MakeImpulse(16384));
+            for (const double frequency : {30.0, 100.0, 300.0, 1000.0, 3000.0, 15000.0}) {
+                double real = 0, imaginary = 0;
+                for (size_t i = 0; i < result[0].size(); ++i) {
+                    const double angle = 2 * std::numbers::pi * frequency * static_cast<double>(i) / 44100;
+                    real += result[0][i] * std::cos(angle);
+                    imaginary += result[0][i] * std::sin(angle);
+                }
+                EXPECT_NEAR(20 * std::log10(std::hypot(real, imaginary)), 0, c.tolerance) << frequency;
             }
-            EXPECT_NEAR(20 * std::log10(std::hypot(real, imaginary)), 0, c.tolerance)
-                << c.bands << " bands at " << frequency << " Hz, kind " << static_cast<int>(c.kind);
-        }
-        if (c.kind != Kind::Analog) {
-            EXPECT_EQ(plugin.ComputeLatency(), 3072);
-            EXPECT_NEAR(result[0][3172], 1, 0.001) << "it is the impulse itself, as late as reported";
+            if (c.kind != Kind::Analog) {
+                EXPECT_GE(plugin.ComputeLatency(), 3072);
+                EXPECT_NEAR(result[0][static_cast<size_t>(100 + plugin.ComputeLatency())], 1, 0.001)
+                    << "it is the impulse itself, as late as reported";
+            }
         }
     }
 }
@@ -146,28 +176,44 @@ TEST_F(MultiBandProcessing, MovesTheFarChannelIntoTheNearOne)
     }
 }
 
-TEST_F(MultiBandProcessing, RampsGainsAcrossOneBlock)
+TEST_F(MultiBandProcessing, RampsToNewSettingsAcrossOneBlock)
 {
-    TestBands plugin;
+    static constexpr struct {
+        const char* name;
+        void (*change)(TestBands& plugin);
+        double target; // from 2 on, the gain of the effect
+    } cases[] = {
+        {"output gain", [](TestBands& p) { p.outputGain.asFloat.value = 20 * std::log10(0.25); }, 0.5},
+        {"dry/wet", [](TestBands& p) { p.dryWet.asFloat.value = 0; }, 1},
+        {"mute", [](TestBands& p) { p.bands[0].mute = true; }, 0},
+        {"solo of another band", [](TestBands& p) { p.SetSolo(1, true); }, 0},
+        {"bypass", [](TestBands& p) { p.bands[0].bypass = true; }, 1},
+    };
     const Sound steady{std::vector<float>(500, 1.0f), std::vector<float>(500, 1.0f)};
-    plugin.Play(steady);
-    plugin.outputGain.asFloat.value = 20 * std::log10(2);
-    const std::vector<float> ramp = plugin.Play(steady)[0];
-    EXPECT_NEAR(ramp[0], 1, 0.001);
-    EXPECT_NEAR(ramp[250], 1.5, 0.001);
-    EXPECT_NEAR(ramp[499], 2, 0.005);
-    EXPECT_NEAR(plugin.Play(steady)[0][0], 2, 0.001);
+    for (const int32_t bands : {1, 2}) { // the low one of two has all of a steady sound
+        for (const auto& [name, change, target] : cases) {
+            SCOPED_TRACE(testing::Message() << name << ", " << bands << " bands");
+            TestBands plugin(bands);
+            plugin.SetEffectGain(0, 2);
+            for (int i = 0; i < 20; ++i) {
+                plugin.Play(steady);
+            }
+            change(plugin);
+            const std::vector<float> ramp = plugin.Play(steady)[0];
+            EXPECT_NEAR(ramp[0], 2, 0.001);
+            EXPECT_NEAR(ramp[250], (2 + target) / 2, 0.001);
+            EXPECT_NEAR(ramp[499], target, 0.005);
+            EXPECT_NEAR(plugin.Play(steady)[0][0], target, 0.001);
+        }
+    }
 }
 
 TEST_F(MultiBandProcessing, ReportsTheLatencyOfTheSlowestBandInUse)
 {
     TestBands plugin(3);
-    const auto setLatency = [&](int32_t band, int32_t latency) {
-        plugin.GetTestEffect(band).descriptors[TestEffect::Latency].SetInteger(latency);
-    };
-    setLatency(1, 512);
-    setLatency(2, 256);
-    setLatency(4, 1000);
+    plugin.SetEffectLatency(1, 512);
+    plugin.SetEffectLatency(2, 256);
+    plugin.SetEffectLatency(4, 1000);
     plugin.InitProcessing();
     EXPECT_EQ(plugin.ComputeLatency(), 512);
     plugin.ChooseCrossover(Kind::LinearPhase);
@@ -176,7 +222,7 @@ TEST_F(MultiBandProcessing, ReportsTheLatencyOfTheSlowestBandInUse)
     EXPECT_EQ(plugin.ComputeLatency(), 0) << "one band needs no crossover";
 
     plugin.CreateDefaultBands(2);
-    setLatency(0, 100);
+    plugin.SetEffectLatency(0, 100);
     plugin.InitProcessing();
     plugin.settings.bypass = true;
     EXPECT_EQ(plugin.Play(MakeImpulse(4096))[0][3272], 1) << "the bypass waits as long";

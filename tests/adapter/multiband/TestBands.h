@@ -29,6 +29,10 @@ public:
         GetTestEffect(band).descriptors[TestEffect::Gain].SetFloat(gain);
         GetTestEffect(band).OnParametersChanged();
     }
+    void SetEffectLatency(int32_t band, int32_t latency) // InitProcessing has to follow
+    {
+        GetTestEffect(band).descriptors[TestEffect::Latency].SetInteger(latency);
+    }
 
     Sound Play(const Sound& sound)
     {

@@ -109,6 +109,25 @@ TEST_F(EnvelopeEditor, AddsDragsAndDeletesPoints)
     EXPECT_NEAR(Point(0).y, 0.6, kPixel);
 }
 
+TEST_F(EnvelopeEditor, OnTheAxesOnlyAPointAtTheEdgeIsEdited)
+{
+    const auto below = [&](double x, int32_t distance) {
+        YTarget target = At(x, 0);
+        target.point->y += distance;
+        return target;
+    };
+    const std::vector<double> before = Play(envelope);
+    desktop.DoubleClick(below(0.3, 12));
+    desktop.DragTo(below(0.3, 12), At(0.5, 0.3), YKey::Ctrl);
+    desktop.DragTo(below(0.3, 12), At(0.5, 0.3), 0, MouseButton::Middle);
+    desktop.DragTo(below(0.3, 12), At(0.6, 0.3), YKey::Ctrl, MouseButton::Right);
+    EXPECT_EQ(Play(envelope), before);
+
+    Point(1).y = 0;
+    desktop.DragTo(below(0.5, 3), At(0.5, 0.5));
+    EXPECT_NEAR(Point(1).y, 0.5, kPixel);
+}
+
 TEST_F(EnvelopeEditor, SelectsMovesAndDeletesSeveral)
 {
     desktop.DragTo(At(0.3, 0.95), At(1.005, 0.1));

@@ -423,6 +423,14 @@ TEST_F(GraphEditor, BarsAreDrawnAndReset)
     EXPECT_EQ(desktop.GetPixel(At(0.31, 0.31)), empty);
     EXPECT_EQ(heights[3], 0);
     EXPECT_EQ(items, (std::vector{1, 3, 1, 3}));
+
+    for (const MouseButton button : {MouseButton::Left, MouseButton::Right}) {
+        heights[1] = 0.5;
+        desktop.Press(At(0.3, 0, {0, 4}), button); // on the axis
+        desktop.MoveTo(At(0.3, 0.25));
+        desktop.Release(button);
+        EXPECT_EQ(heights[1], 0.5f);
+    }
 }
 
 TEST_F(GraphEditor, TheLineIsDraggedInAZoomedView)

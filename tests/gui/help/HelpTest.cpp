@@ -108,7 +108,7 @@ TEST(HelpTexts, EachControlTellsItsKindAndWhatItCanDo)
             return control;
         };
         auto& fullList = window.Add<YListBox>("");
-        fullList.multiSelect = fullList.itemMovable = true;
+        fullList.multiSelect = fullList.itemMovable = fullList.itemChecks = true;
         const std::tuple<YControl&, const char*, int> cases[] = {
             {window.Add<YProgressBar>(""), "Progress-bar", 0},
             {window.Add<YMultiLineEdit>(""), "Edit", 5},
@@ -123,7 +123,7 @@ TEST(HelpTexts, EachControlTellsItsKindAndWhatItCanDo)
             {window.Add<YZoomer>("", YAxis::Horizontal, 0, 1, YZoomButtons(), 0.1), "Zoomer", 3},
             {window.Add<YTabSet>(""), "Tab-set", 4},
             {window.Add<YSplitter>(""), "Splitter", 2},
-            {window.Add<YListBox>(""), "Listbox", 5},
+            {window.Add<YListBox>(""), "Listbox", 4},
             {fullList, "Multi-selection listbox", 8},
             {window.Add<YTreeControl>(""), "Tree-control", 5},
         };
@@ -255,7 +255,15 @@ TEST_F(HelpWindow, OnlyTheCaptionButtonSaysThatThereIsNone)
         panel.helpEnabled = false;
         panel.SetHelp({});
     });
-    PressF1Over({panel, YPoint{2, panel.size.y / 2}});
+    const YTarget inPanel{panel, YPoint{2, panel.size.y / 2}};
+    PressF1Over(inPanel);
+    EXPECT_NE(&desktop.GetTopWindow(), &window) << "what is around it answers";
+    desktop.PressKey(YKeyCode::Escape);
+    desktop.Run([&] {
+        window.helpEnabled = false;
+        window.SetHelp({});
+    });
+    PressF1Over(inPanel);
     EXPECT_EQ(&desktop.GetTopWindow(), &window);
 
     desktop.Click(desktop.Find("Help", &panel), YKey::Ctrl | YKey::Shift);

@@ -142,8 +142,8 @@ TEST_F(ListBox, KeysMoveTheCurrentRowAndBringItIntoView)
     };
     const std::pair<const char*, std::vector<Step>> cases[] = {
         {"",
-            {{Up, 0, 0}, {Down, 1, 0}, {Right, 1, 0}, {PageDown, 6, 3}, {PageDown, 11, 8}, {PageDown, 11, 8},
-                {End, 12, 9}, {Down, 12, 9}, {PageUp, 7, 7}, {Home, 0, 0}}},
+            {{Up, 0, 0}, {Down, 1, 0}, {Right, 1, 0}, {PageDown, 6, 3}, {PageDown, 11, 8}, {PageDown, 12, 9},
+                {End, 12, 9}, {Down, 12, 9}, {PageUp, 7, 7}, {PageUp, 2, 2}, {PageUp, 0, 0}}},
         {R"(columncount="2")",
             {{Right, 1, 0}, {Down, 3, 0}, {Down, 5, 0}, {Down, 7, 0}, {Right, 8, 2}, {End, 12, 6},
                 {Left, 11, 6}, {PageUp, 1, 0}}},
@@ -278,6 +278,12 @@ TEST_F(ListBox, CheckBoxesToggleWithoutSelectingAndSpareDisabledRows)
     desktop.PressKey(YKeyCode::Enter);
     EXPECT_EQ(listener.Take(), "S!") << "a row without a box";
 
+    desktop.PressKey(YKeyCode::Home);
+    desktop.PressKey(YKeyCode::Space);
+    EXPECT_EQ(Checked(), "b");
+    desktop.PressKey(YKeyCode::Space);
+    EXPECT_EQ(Checked(), "ab");
+
     desktop.Run([&] {
         list->multiSelect = true;
         list->SelectAll(true);
@@ -296,9 +302,10 @@ TEST_F(ListBox, TheCurrentRowMayFollowThePointerPastDisabledRows)
     EXPECT_EQ(list->GetCurrentIndex(), 1);
     desktop.MoveTo(Box(2));
     desktop.MoveTo(Row(3));
-    desktop.TurnWheel(Row(3), -1);
     EXPECT_EQ(list->GetCurrentIndex(), 2);
-    EXPECT_EQ(listener.Take(), "S");
+    desktop.TurnWheel(Row(3), -1);
+    EXPECT_EQ(list->GetCurrentIndex(), 4) << "which the wheel brought there";
+    EXPECT_EQ(listener.Take(), "SVS");
 }
 
 TEST_F(ListBox, DraggingMovesTheRowUntilTheButtonOrTheCaptureGoes)

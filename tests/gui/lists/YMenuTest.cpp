@@ -307,6 +307,25 @@ TEST_F(Menus, StayInOneColumnThatFitsOrScrolls)
     }
 }
 
+TEST_F(Menus, ScrollByTheWheelToWhatAClickThenTakes)
+{
+    const RECT screen{0, 0, 160, 160};
+    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), screen, screen}});
+    auto& menu = desktop.Make<YMenu>();
+    desktop.Run([&] {
+        for (int32_t i = 0; i < 40; ++i) {
+            menu.AddItem("A command", kNoIcon, i);
+        }
+        menu.Show(nullptr);
+    });
+    const YPoint place = desktop.Locate(Row(menu, 0));
+    desktop.TurnWheel(YTarget::OnScreen(place), -20);
+    const int32_t first = menu.GetFirstVisible();
+    EXPECT_GE(first, 20);
+    desktop.Click(YTarget::OnScreen(place));
+    EXPECT_EQ(menu.chosenId, first);
+}
+
 TEST_F(Menus, DropFromABar)
 {
     YWindow& window = ShowWindowWith(kBar);

@@ -73,6 +73,29 @@ TEST_F(StyleChange, LaysAllWindowsOutAnewForAnotherZoom)
     EXPECT_TRUE(GetPixels(first) == before);
 }
 
+// The size was stored with its zoom.
+TEST_F(StyleChange, AWindowThatTheUserSizedFollowsTheZoomOpenOrClosed)
+{
+    struct Sized : YWindow {
+        Sized()
+            : YWindow("sized", "Sized")
+        {
+            size = {300, 200};
+        }
+        YPlasticity GetPlasticity() override { return {true, true}; }
+    };
+    YXMLItem large;
+    WriteZoom(large, {2, 2});
+
+    Sized& window = desktop.Show<Sized>();
+    desktop.Run([&] { window.SetSize({400, 250}); });
+    Apply(large);
+    EXPECT_EQ(window.size, (YSize{800, 500}));
+    desktop.Run([&] { window.Close(); });
+    Apply(YXMLItem());
+    EXPECT_EQ(desktop.Show<Sized>().size, (YSize{400, 250}));
+}
+
 TEST_F(StyleChange, ShowsAnotherFileAndAStoredOneButNoDamagedOne)
 {
     YXMLItem violet;

@@ -354,6 +354,39 @@ TEST_F(CaptionButtons, FollowWhatTheWindowAllows)
     }
 }
 
+TEST_F(CaptionButtons, LeaveTheHostsWindowAlone)
+{
+    YWindow &editor = ShowResizable(), &dialog = ShowResizable();
+    const HWND host = desktop.GetMemory().AddForeignWindow({100, 100, 700, 600});
+    desktop.Run([&] {
+        editor.AttachToHostWindow(host);
+        editor.Invalidate();
+        dialog.Invalidate();
+    });
+    EXPECT_EQ(ListButtons(editor), "Close ");
+    EXPECT_EQ(ListButtons(dialog), "Close Maximize ") << "the host would be minimised along with it";
+}
+
+TEST_F(CaptionButtons, OfferHelpWhereTheControlsInsideHaveSome)
+{
+    Show([](YLayout& column) {
+        for (const char* const name : {"silent", "explained"}) {
+            auto& section = column.Add<YPanel>(name);
+            section.SetCaption(name);
+            section.minClientSize.y = 20;
+            section.Add<YControl>("child");
+        }
+    });
+    YControl& explained = desktop.Find("explained");
+    desktop.Run([&] {
+        desktop.Find("child", &explained).SetHelp("<name>Child</name> has help.");
+        explained.captionFlags.help = true;
+        explained.Invalidate();
+    });
+    EXPECT_EQ(ListButtons(explained), "Help ");
+    EXPECT_EQ(ListButtons(desktop.Find("silent")), "");
+}
+
 TEST_F(CaptionButtons, MaximizeMoveAndCloseTheWindow)
 {
     YWindow& window = ShowResizable();

@@ -113,12 +113,14 @@ TEST(YScrollBar, MovesByArrowsPagesWheelAndKeys)
     auto& bar = ShowDescribed<YScrollBar>(desktop, kBar, {220, 12});
     desktop.Run([&] { bar.OnChange.AddHandler<&ChangeCounter::Count>(&changes); });
 
-    // Both the press and the release move.
-    for (const auto& [x, position] : {std::pair(5, 144), {215, 150}, {15, 130}, {205, 150}}) {
+    for (const auto& [x, position] : {std::pair(5, 147), {215, 150}, {15, 140}, {205, 150}}) {
         desktop.Click({bar, YPoint{x, 6}});
         EXPECT_EQ(bar.GetPosition(), position) << x;
     }
-    EXPECT_EQ(changes.count, 8);
+    desktop.DragBy({bar, YPoint{205, 6}}, {3, 0});
+    EXPECT_EQ(bar.GetPosition(), 160) << "one page, also when the pointer moves";
+    desktop.Click({bar, YPoint{15, 6}});
+    EXPECT_EQ(changes.count, 6);
 
     using enum YKeyCode;
     for (const auto& [key, position] : {std::pair(Right, 153), {Left, 150}, {PageUp, 140}, {Down, 143},
@@ -156,11 +158,11 @@ TEST(YScrollBar, TheThumbFollowsThePointerUntilTheCaptureIsLost)
     EXPECT_EQ(bar.GetPosition(), 190);
     desktop.Release();
     desktop.Click({bar, YPoint{20, 5}});
-    EXPECT_EQ(bar.GetPosition(), 170) << "pages again";
+    EXPECT_EQ(bar.GetPosition(), 180) << "pages again";
 
     auto& reopened = ShowDescribed<YScrollBar>(desktop, R"(<scrollbar id="it"/>)", {10, 100});
     LoadState(desktop, reopened, StoreState(desktop, bar));
-    EXPECT_EQ(std::tuple(reopened.GetMinimum(), reopened.GetPosition()), std::tuple(100, 170));
+    EXPECT_EQ(std::tuple(reopened.GetMinimum(), reopened.GetPosition()), std::tuple(100, 180));
 }
 
 // ---- The zoomer
@@ -363,8 +365,8 @@ TEST(YViewer, FitsItsTextUpToHalfTheScreenAndScrollsToItsEnd)
             auto& viewer = desktop.Find<YViewer>("viewer", &window);
             YControl& text = desktop.Find("static", &window);
             const YSize view{viewer.clientRect.GetWidth(), viewer.clientRect.GetHeight()};
-            EXPECT_GE(view.x, screen.GetWidth() / 8);
-            EXPECT_LE(view.x, screen.GetWidth() / 2);
+            EXPECT_GE(view.x, 160);
+            EXPECT_LE(view.x, std::min(screen.GetWidth() / 2.0, 640 * zoom)) << "or lines are hard to follow";
             EXPECT_LE(view.y, screen.GetHeight() / 2);
             EXPECT_EQ(viewer.verticalBar.enabled, wordCount == 2000);
 

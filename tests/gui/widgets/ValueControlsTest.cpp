@@ -147,6 +147,40 @@ TEST_F(ValueControls, WheelAndKeysStep)
     ForEachDragged([&](YControlValue& control) { check(control, 1); });
 }
 
+TEST_F(ValueControls, AfterADragHomeAndEndAreTheHosts)
+{
+    YTracker& tracker = Show<YTracker>(&value);
+    const HWND host = desktop.GetMemory().AddForeignWindow({100, 100, 1000, 700});
+    desktop.Run([&] { tracker.root->AttachToHostWindow(host); });
+    desktop.DragTo(OnTrack(tracker, 0.5), OnTrack(tracker, 0.7));
+    const double dragged = value.Get();
+    desktop.PressKey(YKeyCode::Home);
+    desktop.PressKey(YKeyCode::End);
+    EXPECT_EQ(value.Get(), dragged);
+    EXPECT_EQ(desktop.GetMemory().TakeHostKeys(),
+        (std::vector<MemoryDesktop::HostKey>{
+            {VK_HOME, true}, {VK_HOME, false}, {VK_END, true}, {VK_END, false}}));
+
+    desktop.PressKey(YKeyCode::Tab);
+    desktop.PressKey(YKeyCode::Home);
+    EXPECT_EQ(value.Get(), 0) << "the keyboard chose the control";
+}
+
+TEST_F(ValueControls, AKeyLeavesThePointerOfADragAlone)
+{
+    YTracker& tracker = Show<YTracker>(&value);
+    desktop.Press(OnTrack(tracker, 0.5));
+    desktop.MoveTo({*tracker.root, YPoint{1, tracker.root->size.y / 2}}); // its edge has a pointer of its own
+    const auto getCursor = [&] { return desktop.GetMemory().CaptureCursor().pixels; };
+    const auto before = getCursor();
+    desktop.HoldKey(YKeyCode::Shift);
+    EXPECT_EQ(getCursor(), before);
+    desktop.ReleaseKey(YKeyCode::Shift);
+    desktop.Release();
+    desktop.MoveBy({0, 1});
+    EXPECT_NE(getCursor(), before);
+}
+
 TEST_F(ValueControls, WhatAsksForTypingMovesNothing)
 {
     const auto check = [&](YControlValue& control, YPoint point, uint32_t keys) {

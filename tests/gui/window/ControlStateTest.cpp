@@ -145,6 +145,7 @@ TEST(WindowState, AWindowReturnsToItsOwnMonitorBelowItsPanel)
     const std::pair<std::string, YRect> cases[] = {
         {Place(2500, 500, 500, 400), {2500, 320, 2999, 719}},
         {Place(2500, 10, 500, 400), {2500, 30, 2999, 429}},
+        {R"(<ControlState windowposx="1920" windowposy="30" maximized="1"/>)", {1920, 30, 3199, 719}},
     };
     for (const auto& [state, place] : cases) {
         Settings& window = ShowWithState(desktop, folder, state);

@@ -223,7 +223,8 @@ TEST_F(WindowProcedure, TheSystemsCloseDependsOnHowTheWindowWasShown)
 
     desktop.Run([&] { other.Show(&window); });
     desktop.RequestClose(other);
-    EXPECT_TRUE(other.visible);
+    EXPECT_FALSE(other.visible);
+    EXPECT_EQ(other.modalResult, YModalValue::Cancel) << "as by its own button";
 
     desktop.RequestClose(window);
     EXPECT_TRUE(desktop.GetShownWindows().empty());

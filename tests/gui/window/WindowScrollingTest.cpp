@@ -2,6 +2,7 @@
 #include "gui/widgets/YButton.h"
 #include "gui/window/YStyle.h"
 #include "gui/window/YWindow.h"
+#include "gui/window/YWindows.h"
 #include "tests/gallery/YGalleryPage.h"
 
 namespace {
@@ -51,6 +52,16 @@ TEST_F(WindowScrolling, AWindowThatIsTooLargeFitsItsMonitorAndScrolls)
     EXPECT_FALSE(window.visible);
 }
 
+TEST_F(WindowScrolling, AWindowThatWasMadeForALargerMonitorOpensWhole)
+{
+    const YWindow& window = desktop.Show([](YWindow& made) {
+        made.size = {900, 700};
+        made.autoDetectMinimalSize = made.sizeAdapted = false;
+        made.AddLayout<YLayoutTop>().Add<YButton>("button", "A button");
+    });
+    EXPECT_EQ(window.size, kMonitor);
+}
+
 TEST_F(WindowScrolling, ALowMonitorMakesAWindowOnlyAsMuchWiderAsItsBar)
 {
     YWindow& window = ShowButtons({200, 150});
@@ -64,6 +75,32 @@ TEST_F(WindowScrolling, ALowMonitorMakesAWindowOnlyAsMuchWiderAsItsBar)
     EXPECT_GT(window.size.y, 3 * 150);
     EXPECT_FALSE(desktop.Find("vscrollbar", &window).visible);
     EXPECT_EQ(window.size.x, scrolledWidth - barWidth);
+}
+
+TEST_F(WindowScrolling, AWindowThatWasMadeTooSmallScrollsToWhatGetsTheFocusByAKey)
+{
+    SetMonitor({1920, 1080});
+    YWindow& window = ShowButtons({200, 100});
+    const HWND handle =
+        desktop.Run([&] { return YWindows::Get().GetWindowSystem().GetNativeWindow(window); });
+    const POINT told = desktop.GetMemory().GetLeastSize(handle);
+    EXPECT_EQ((YSize{told.x, told.y}), window.minimalSize);
+
+    desktop.GetMemory().PlaceWindow(handle, {0, 0, 180, 270});
+    desktop.Settle();
+    EXPECT_EQ(window.size, (YSize{180, 270}));
+    const YControl& last = desktop.Find("last");
+    const auto getBottom = [&] { return last.GetScreenPosition().y + last.size.y; };
+    EXPECT_GT(getBottom(), 270);
+    desktop.PressKey(YKeyCode::Tab);
+    desktop.PressKey(YKeyCode::Tab);
+    EXPECT_TRUE(last.IsFocusedControl());
+    EXPECT_LE(getBottom(), 270);
+    const int32_t bottom = getBottom();
+    desktop.PressKey(YKeyCode::Tab, YKey::Shift);
+    EXPECT_EQ(getBottom(), bottom) << "the one before shows already";
+    desktop.Click(last);
+    EXPECT_FALSE(window.visible);
 }
 
 } // namespace

@@ -101,6 +101,10 @@ TEST_F(Controls, KeysReachEveryUsableControl)
     EXPECT_EQ(GetFocused(), "c") << "a disabled control passes the focus on";
     EXPECT_EQ(walk(YKeyCode::Right), "dcdc");
 
+    desktop.Run([&] { b.parent->SetCollapsed(true); });
+    EXPECT_EQ(GetFocused(), "d") << "nor does a collapsed panel keep it";
+    EXPECT_EQ(walk(YKeyCode::Tab), "dddd");
+    desktop.Run([&] { b.parent->SetCollapsed(false); });
     desktop.Run([&] { b.parent->contentEnabled = false; });
     EXPECT_EQ(walk(YKeyCode::Tab), "dddd");
     desktop.Run([&] { d.SetEnabled(false); });
@@ -151,6 +155,11 @@ TEST_F(Controls, APressEndsWhenTheCaptureGoes)
         [&] {
             desktop.GetMemory().PressButton(MouseButton::Right);
             desktop.Release(MouseButton::Right);
+        },
+        [&] {
+            b.parent->contentEnabled = false; // as the button of a panel does
+            desktop.MoveBy({1, 0});
+            b.parent->contentEnabled = true;
         },
     };
     for (const auto& lose : losses) {
@@ -227,6 +236,32 @@ TEST_F(Controls, ADialogEndsWithItsOwner)
         EXPECT_EQ(desktop.GetShownWindows().size(), 1u);
     }
     EXPECT_EQ(dialog.owner, nullptr);
+}
+
+TEST_F(Controls, TheOwnerGetsTheFocusWhenItsWindowCloses)
+{
+    Form &other = desktop.Show<Form>(), &owned = desktop.Make<Form>();
+    desktop.Run([&] {
+        owned.SetOwner(&form);
+        owned.ShowWindow();
+    });
+    ASSERT_TRUE(owned.windowFocused);
+    desktop.Run([&] { owned.Close(); });
+    EXPECT_TRUE(form.windowFocused);
+    EXPECT_FALSE(other.windowFocused) << "though it had it last";
+}
+
+TEST_F(Controls, ADialogTakesTheOwnerThatItBlocksAlongWhenItIsMinimised)
+{
+    Form& dialog = desktop.Make<Form>();
+    dialog.closeOnFocusLoss = false;
+    desktop.Run([&] {
+        dialog.Show(&form);
+        dialog.Minimize();
+        for (const YControl* window : {&dialog, &form}) {
+            EXPECT_TRUE(YWindows::Get().GetWindowSystem().IsMinimized(*window));
+        }
+    });
 }
 
 TEST_F(Controls, OwnedWindowsHideAndComeBackWithTheirOwner)
@@ -398,10 +433,29 @@ TEST_F(Controls, AWindowMaximisesAndCollapsesAndComesBack)
     desktop.Run([&] { form.Restore(); });
     EXPECT_EQ(GetScreenRect(form), start);
 
+    const HWND handle = desktop.Run([&] { return YWindows::Get().GetWindowSystem().GetNativeWindow(form); });
+    desktop.GetMemory().MaximizeWindow(handle);
+    desktop.Settle();
+    EXPECT_TRUE(desktop.Run([&] { return form.IsMaximized(); })) << "by the window manager";
+    desktop.Run([&] { form.Restore(); });
+    EXPECT_EQ(GetScreenRect(form), start);
+
     desktop.Run([&] { form.SetCollapsed(true); });
     EXPECT_EQ(GetScreenRect(form).GetHeight(), YPlainStyle::kLargeCaption);
+    EXPECT_EQ(desktop.GetMemory().GetLeastSize(handle).y, YPlainStyle::kLargeCaption);
     desktop.Run([&] { form.SetCollapsed(false); });
     EXPECT_EQ(GetScreenRect(form), start);
+}
+
+TEST_F(Controls, AWindowMaximisesOnTheMonitorThatHoldsItsMiddle)
+{
+    const auto monitor = [](const RECT& area) { return MONITORINFO{sizeof(MONITORINFO), area, area}; };
+    desktop.GetMemory().SetMonitors({monitor({0, 0, 1920, 1080}), monitor({1920, 0, 3200, 720})});
+    desktop.Run([&] {
+        form.SetWindowRect({1850, 100, 2149, 399});
+        form.Maximize();
+    });
+    EXPECT_EQ(GetScreenRect(form), (YRect{1920, 0, 3199, 719}));
 }
 
 TEST_F(Controls, ALongTextGetsAWindowShapedLikeTheScreen)

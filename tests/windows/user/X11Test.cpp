@@ -326,6 +326,41 @@ TEST_F(X11, EachLayoutOfTheKeyboardTypesItsOwnAndKeepsTheShortcuts)
     }
 }
 
+TEST(X11WindowManager, KeepsTheLeastSizeAndTellsOfAWindowThatItMaximised)
+{
+    X11TestDesktop desktop(VirtualDisplay::Manager::Openbox);
+    LoggedWindows windows;
+    const HWND dialog = windows.Show(u"dialog", {500, 400, 700, 500});
+    Desktop::SetLeastSize(dialog, 150, 80);
+    desktop.Settle();
+    const xcb_window_t id = desktop.FindX11Window(dialog);
+    const auto hasSize = [&](int width, int height) {
+        return desktop.WaitFor([&] {
+            RECT place{};
+            GetWindowRect(dialog, &place);
+            return WidthOf(place) == width && HeightOf(place) == height;
+        });
+    };
+    X11Connection& other = desktop.connection;
+    const uint32_t size[] = {100, 90};
+    xcb_configure_window(other, id, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, size);
+    other.Synchronize();
+    EXPECT_TRUE(hasSize(150, 90));
+
+    constexpr uint32_t kAdd = 1;
+    other.Send(other.GetRoot(),
+        other.MakeMessage(id, "_NET_WM_STATE",
+            {kAdd, other.GetAtom("_NET_WM_STATE_MAXIMIZED_VERT"),
+                other.GetAtom("_NET_WM_STATE_MAXIMIZED_HORZ")}),
+        XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
+    other.Synchronize();
+    EXPECT_TRUE(hasSize(1280, 800));
+    EXPECT_TRUE(IsZoomed(dialog));
+    ShowWindow(dialog, SW_RESTORE);
+    EXPECT_TRUE(hasSize(150, 90));
+    EXPECT_FALSE(IsZoomed(dialog));
+}
+
 TEST_F(X11, PanelsAreCutFromTheWorkArea)
 {
     other.SetWords(

@@ -36,6 +36,13 @@ bool MemoryBackEnd::Show(const Window& window)
     return true;
 }
 
+void MemoryBackEnd::EndMaximized(const Window& window)
+{
+    books.AddInput({.kind = Input::Kind::Placed,
+        .window = window.handle,
+        .place = FindShown(window.handle)->placeBefore});
+}
+
 void MemoryBackEnd::Present(const Window& window, const RECT& area)
 {
     const BitmapObject& surface = *window.surface;

@@ -14,6 +14,7 @@ public:
     void Place(const Window&) override { FollowPointer(); }
     void Decorate(const Window&) override { FollowPointer(); }
     void Minimize(const Window&) override { FollowPointer(); }
+    void EndMaximized(const Window& window) override;
     void Present(const Window& window, const RECT& area) override;
     void Hide(const Window& window) override;
     std::shared_ptr<BitmapObject> GetScreenSurface() override;
@@ -38,6 +39,7 @@ private:
     struct Shown {
         const Window* window;
         DesktopPicture picture;
+        RECT placeBefore{}; // it was maximised
     };
 
     // A window as it lies on the screen.

@@ -247,6 +247,31 @@ void MemoryDesktop::RequestClose(HWND window)
     books.AddInput({Kind::Close, window});
 }
 
+void MemoryDesktop::PlaceWindow(HWND window, const RECT& place)
+{
+    const BooksLock lock;
+    books.AddInput({.kind = Kind::Placed, .window = window, .place = place});
+}
+
+void MemoryDesktop::MaximizeWindow(HWND window)
+{
+    const BooksLock lock;
+    if (MemoryBackEnd::Shown* shown = backEnd->FindShown(window)) {
+        shown->placeBefore = shown->window->place;
+        books.AddInput({.kind = Kind::Placed,
+            .window = window,
+            .place = backEnd->monitors.front().rcWork,
+            .isMaximized = true});
+    }
+}
+
+POINT MemoryDesktop::GetLeastSize(HWND window) const
+{
+    const BooksLock lock;
+    const Window* found = books.Find(window);
+    return found ? found->leastSize : POINT{};
+}
+
 DesktopPicture MemoryDesktop::CaptureScreen() const
 {
     const BooksLock lock;

@@ -62,7 +62,11 @@ public:
     void ReleaseKey(int key);
     void TypeText(std::u16string_view text); // a press and a release for each character, of any script
 
-    void RequestClose(HWND window); // as a window manager does
+    // As a window manager does, which may go below the least size.
+    void RequestClose(HWND window);
+    void PlaceWindow(HWND window, const RECT& place);
+    void MaximizeWindow(HWND window);
+    POINT GetLeastSize(HWND window) const;
 
     DesktopPicture CaptureScreen() const; // from 0, 0 to the far corner of all monitors
     DesktopPicture CaptureWindow(HWND window) const; // also what is covered; empty for a hidden one

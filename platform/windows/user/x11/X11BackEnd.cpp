@@ -38,12 +38,14 @@ std::array<uint32_t, 4> ToWords(const RECT& place)
 }
 
 // WM_NORMAL_HINTS: the user has chosen position and size, and they are those of the window itself.
-std::vector<uint32_t> MakePlaceHints(const RECT& place)
+std::vector<uint32_t> MakePlaceHints(const RECT& place, POINT leastSize)
 {
-    constexpr uint32_t kUserPosition = 1, kUserSize = 2, kGravity = 512;
+    constexpr uint32_t kUserPosition = 1, kUserSize = 2, kLeastSize = 16, kGravity = 512;
     std::vector<uint32_t> hints(18);
-    hints.front() = kUserPosition | kUserSize | kGravity;
+    hints.front() = kUserPosition | kUserSize | kLeastSize | kGravity;
     std::ranges::copy(ToWords(place), hints.begin() + 1);
+    hints[5] = std::max(leastSize.x, 1);
+    hints[6] = std::max(leastSize.y, 1);
     hints.back() = XCB_GRAVITY_STATIC;
     return hints;
 }
@@ -154,8 +156,6 @@ void X11BackEnd::IntroduceToWindowManager(const Native& native)
     connection.SetWords(native.id, motifHints, motifHints, {kDecorationsGiven, 0, 0, 0, 0});
     connection.SetWords(
         native.id, XCB_ATOM_WM_HINTS, XCB_ATOM_WM_HINTS, {kInputGiven, true, 0, 0, 0, 0, 0, 0, 0});
-    connection.SetWords(
-        native.id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS, MakePlaceHints(native.place));
     if (lastUserTime) { // shows that the window does not steal the focus
         connection.SetWords(
             native.id, connection.GetAtom("_NET_WM_USER_TIME"), XCB_ATOM_CARDINAL, {lastUserTime});
@@ -176,6 +176,9 @@ void X11BackEnd::Place(const Window& window)
         native.placeSettlesAt = X11Clock::now() + kWindowManagerDelay;
         native.askedPlaces.push_back(place);
         native.patience = kBusyWindowManagerDelays;
+        if (native.isMaximized) { // the window manager would refuse
+            EndMaximized(window);
+        }
         xcb_configure_window(connection, native.id,
             XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
             ToWords(place).data());
@@ -197,14 +200,38 @@ void X11BackEnd::CheckPlace(Native& native)
     }
     native.isPlaceInDoubt = false;
     native.askedPlaces.clear();
-    if (place && native.isViewable && *place != std::exchange(native.place, *place)) {
-        books.AddInput({.kind = Input::Kind::Placed, .window = native.window->handle, .place = *place});
+    if (!place || !native.isViewable) {
+        return;
     }
+    const bool wasMaximized = std::exchange(native.isMaximized, IsMaximized(native));
+    if (*place != std::exchange(native.place, *place) || native.isMaximized != wasMaximized) {
+        books.AddInput({.kind = Input::Kind::Placed,
+            .window = native.window->handle,
+            .place = *place,
+            .isMaximized = native.isMaximized});
+    }
+}
+
+bool X11BackEnd::IsMaximized(const Native& native)
+{
+    if (native.role != Role::Managed) {
+        return false;
+    }
+    const auto states = connection.GetProperty(native.id, connection.GetAtom("_NET_WM_STATE")).GetWords();
+    const auto has = [&](const char* state) {
+        return std::ranges::count(states, connection.GetAtom(state)) > 0;
+    };
+    return has("_NET_WM_STATE_MAXIMIZED_VERT") && has("_NET_WM_STATE_MAXIMIZED_HORZ");
 }
 
 void X11BackEnd::Decorate(const Window& window)
 {
-    const xcb_window_t id = Find(window.handle)->id;
+    const Native& native = *Find(window.handle);
+    const xcb_window_t id = native.id;
+    if (native.role == Role::Managed) {
+        connection.SetWords(id, XCB_ATOM_WM_NORMAL_HINTS, XCB_ATOM_WM_SIZE_HINTS,
+            MakePlaceHints(native.place, window.leastSize));
+    }
     const std::string title = ToNativeText(window.title);
     for (const xcb_atom_t property : {connection.GetAtom("_NET_WM_NAME"), xcb_atom_t{XCB_ATOM_WM_NAME}}) {
         connection.SetBytes(id, property, connection.GetAtom("UTF8_STRING"), title);
@@ -224,6 +251,19 @@ void X11BackEnd::Minimize(const Window& window)
     } else {
         xcb_map_window(connection, id);
     }
+    xcb_flush(connection);
+}
+
+void X11BackEnd::EndMaximized(const Window& window)
+{
+    constexpr uint32_t kRemove = 0;
+    Native& native = *Find(window.handle);
+    native.isMaximized = false;
+    connection.Send(connection.GetRoot(),
+        connection.MakeMessage(native.id, "_NET_WM_STATE",
+            {kRemove, connection.GetAtom("_NET_WM_STATE_MAXIMIZED_VERT"),
+                connection.GetAtom("_NET_WM_STATE_MAXIMIZED_HORZ")}),
+        XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
     xcb_flush(connection);
 }
 

@@ -24,6 +24,7 @@ public:
     void Place(const Window& window) override;
     void Decorate(const Window& window) override;
     void Minimize(const Window& window) override;
+    void EndMaximized(const Window& window) override;
     void Present(const Window& window, const RECT& area) override;
     void Hide(const Window& window) override;
 
@@ -58,6 +59,7 @@ private:
         RECT place; // as the server was told, or told us
         X11Clock::time_point placeSettlesAt;
         bool isPlaceInDoubt = false;
+        bool isMaximized = false; // by the window manager
         bool isViewable = false;
         bool isGone = false;
         std::optional<POINT> corner{}; // on the screen, while it is fresh
@@ -81,6 +83,7 @@ private:
     xcb_window_t FindHostTopLevel();
     void IntroduceToWindowManager(const Native& native);
     void CheckPlace(Native& native);
+    bool IsMaximized(const Native& native);
 
     // X11Events.cpp
     void Handle(const xcb_generic_event_t& event);

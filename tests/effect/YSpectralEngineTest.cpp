@@ -1,0 +1,244 @@
+#include "effect/YSpectralEngine.h"
+
+#include "tests/effect/HarmonizerPlayer.h"
+
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+using enum PitchParameter::Index;
+
+namespace {
+
+class SpectralSound : public testing::TestWithParam<int32_t> {
+protected:
+    // Some modes put the notes of their keys in place of the pitch that comes in.
+    double GetPitch(double input, int32_t key) const
+    {
+        return (GetParam() >= 5 ? 261.625565 : input) * std::exp2((key - 24) / 12.0);
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(
+    Modes, SpectralSound, testing::Range(HarmonizerPlayer::kFirstSpectralMode, HarmonizerPlayer::kModes));
+
+std::vector<float> MakeSine(double frequency, double seconds, double level = 0.1)
+{
+    std::vector<float> samples(static_cast<size_t>(seconds * 44100));
+    for (size_t i = 0; i < samples.size(); ++i) {
+        const double turns = frequency * static_cast<double>(i) / 44100;
+        samples[i] = static_cast<float>(level * std::sin(2 * std::numbers::pi * turns));
+    }
+    return samples;
+}
+
+std::vector<float> operator+(std::vector<float> a, const std::vector<float>& b)
+{
+    std::transform(a.begin(), a.end(), b.begin(), a.begin(), std::plus());
+    return a;
+}
+
+// An open vowel.
+std::vector<float> Sing(double pitch, double seconds)
+{
+    std::vector<float> samples(static_cast<size_t>(seconds * 44100));
+    for (double frequency = pitch; frequency < 6000; frequency += pitch) {
+        const double level = std::exp(-std::pow((frequency - 700) / 300, 2))
+            + 0.5 * std::exp(-std::pow((frequency - 1200) / 350, 2)) + 0.03;
+        samples = samples + MakeSine(frequency, seconds, 0.1 * level);
+    }
+    return samples;
+}
+
+double GetPower(const std::vector<float>& samples)
+{
+    const auto middle = samples.begin() + samples.size() / 2;
+    return std::inner_product(middle, samples.end(), middle, 0.0);
+}
+
+TEST_P(SpectralSound, KeepsAddedVoicesAudibleOnHighNotes)
+{
+    for (const double pitch : {220.0, 440.0, 659.3}) {
+        const std::vector<float> voice = Sing(pitch, 0.6);
+        for (const int32_t key : {28, 31}) {
+            HarmonizerPlayer player(GetParam(), {key});
+            player.Get(Tune).SetFloat(0);
+            player.Start();
+            const double gain = 10 * std::log10(GetPower(player.Play(voice)) / GetPower(voice));
+            EXPECT_NEAR(gain, 0, 6) << pitch << " Hz, key " << key;
+        }
+    }
+}
+
+TEST_P(SpectralSound, LeavesRumbleInaudible)
+{
+    HarmonizerPlayer player(GetParam(), {31});
+    player.Start();
+    const std::vector<float>& output = player.Play(Sing(220, 1.2) + MakeSine(14, 1.2));
+    const double hum = GetPitch(220, 31) - 220 + 14; // moved along with the lowest partial
+    EXPECT_LT(Measure(output, hum).level, 0.001);
+}
+
+TEST_P(SpectralSound, PlaysLowNotes)
+{
+    if (GetParam() >= 5) {
+        return; // those follow a melody
+    }
+    for (const double pitch : {41.2, 55.0, 65.4, 82.4}) {
+        HarmonizerPlayer player(GetParam(), {31});
+        player.Start();
+        const Partial found = Measure(player.Play(MakeSine(pitch, 1.5)), GetPitch(pitch, 31));
+        EXPECT_NEAR(found.cents, 0, 3) << pitch;
+        EXPECT_GT(found.level, 0.07) << pitch;
+        EXPECT_LT(found.level, 0.12) << pitch;
+    }
+}
+
+TEST_P(SpectralSound, PlaysTheHighestKeysInTuneAndAtFullLevel)
+{
+    for (const int32_t key : {45, 50, 55, 59}) {
+        HarmonizerPlayer player(GetParam(), {key});
+        player.Get(KeepFormants).SetFloat(0);
+        player.Get(Tune).SetFloat(0);
+        player.Start();
+        const std::vector<float>& output = player.Play(Tone{440}.Make(1.2));
+        for (const int32_t partial : {1, 2, 3}) {
+            const Partial found = Measure(output, partial * GetPitch(440, key));
+            EXPECT_NEAR(found.cents, 0, 1) << key << " " << partial;
+            EXPECT_GT(found.level, 0.9 * Tone::kLevels[partial - 1]) << key << " " << partial;
+        }
+    }
+}
+
+// Plays different sounds on the left and on the right.
+std::array<std::vector<float>, 2> PlayStereo(
+    HarmonizerPlayer& player, std::array<std::vector<float>, 2> sound, int32_t blockSize)
+{
+    const int32_t count = static_cast<int32_t>(sound[0].size());
+    for (int32_t start = 0; start < count; start += blockSize) {
+        float* const channels[] = {&sound[0][start], &sound[1][start]};
+        player.effect.Process(nullptr, channels, channels, std::min(blockSize, count - start));
+    }
+    return sound;
+}
+
+// A voice in the middle glides across an instrument on the left, and then rests below it.
+TEST_P(SpectralSound, KeepsAnInstrumentOnItsSideOfAMix)
+{
+    constexpr double kSeconds = 1.6, kGuitar = 1250;
+    std::vector<float> voice = MakeSine(440, kSeconds) + MakeSine(880, kSeconds, 0.06);
+    double turns = 0;
+    for (size_t i = 4000; i < 24000; ++i) {
+        turns += (800 + static_cast<double>(i - 4000) / 20) / 44100;
+        voice[i] = static_cast<float>(0.15 * std::sin(2 * std::numbers::pi * turns));
+    }
+    const auto play = [&](double keepPhase, int32_t blockSize, bool hasEnvelope = false) {
+        HarmonizerPlayer player(GetParam(), {28});
+        player.Get(KeepPhase).SetFloat(keepPhase);
+        player.Get(KeepFormants).SetFloat(0);
+        player.effect.GetADSR().sustain = 1;
+        player.effect.GetADSREnabled() = hasEnvelope;
+        player.Start(44100, 2);
+        const auto output = PlayStereo(player,
+            {voice + MakeSine(kGuitar, kSeconds, 0.05), voice + MakeSine(kGuitar, kSeconds, 0.025)},
+            blockSize);
+        const double pitch = kGuitar * GetPitch(440, 28) / 440;
+        return 20 * std::log10(Measure(output[0], pitch).level / Measure(output[1], pitch).level);
+    };
+    EXPECT_NEAR(play(1, 64), 6, 0.2);
+    EXPECT_NEAR(play(1, 1024), 6, 0.2);
+    EXPECT_NEAR(play(1, 300, true), 6, 0.2);
+
+    const double apart = play(0, 300), between = play(0.5, 300);
+    EXPECT_LT(apart, 5.5);
+    EXPECT_GT(between, apart);
+    EXPECT_LT(between, 5.8);
+}
+
+// The levels of the first partials of a vowel at 440 Hz.
+std::vector<double> SingThrough(
+    int32_t key, std::initializer_list<std::pair<PitchParameter::Index, double>> values)
+{
+    HarmonizerPlayer player(3, {key});
+    for (const auto& [index, value] : values) {
+        player.Get(index).SetFloat(value);
+    }
+    player.Start();
+    const std::vector<float>& output = player.Play(Sing(440, 1.2));
+    std::vector<double> levels;
+    for (int32_t partial = 1; partial <= 4; ++partial) {
+        levels.push_back(Measure(output, partial * 440 * std::exp2((key - 24) / 12.0)).level);
+    }
+    return levels;
+}
+
+TEST(SpectralTimbre, MovesWithFormantShiftAndSharpness)
+{
+    const std::vector<double> vowel = SingThrough(24, {});
+    // The third partial lies above the vowel's main formant.
+    EXPECT_GT(SingThrough(24, {{FormantShift, 5}})[2], 1.3 * vowel[2]);
+    EXPECT_LT(SingThrough(24, {{FormantShift, -5}})[2], 0.7 * vowel[2]);
+
+    const std::vector<double> sharp = SingThrough(24, {{Sharpness, 0.5}});
+    const std::vector<double> blunt = SingThrough(24, {{Sharpness, -0.5}});
+    EXPECT_LT(sharp[3] / sharp[1], 0.7 * vowel[3] / vowel[1]);
+    EXPECT_GT(blunt[3] / blunt[1], 1.4 * vowel[3] / vowel[1]);
+}
+
+TEST(SpectralTimbre, StaysAsFarAsFormantsAreKept)
+{
+    // A fifth up, the second partial leaves the main formant.
+    const double moved = SingThrough(31, {{KeepFormants, 0}})[1];
+    const double half = SingThrough(31, {{KeepFormants, 0.5}})[1];
+    const double kept = SingThrough(31, {})[1];
+    EXPECT_LT(half, 0.9 * moved);
+    EXPECT_LT(kept, 0.9 * half);
+}
+
+// Or the noise around it would be heard.
+TEST(SpectralTimbre, RaisesNoPartialByMoreThanTwelveDecibels)
+{
+    const double weak = SingThrough(24, {})[3];
+    const double inTheFormant = SingThrough(12, {})[3];
+    EXPECT_GT(inTheFormant, 3 * weak);
+    EXPECT_LT(inTheFormant, 4.1 * weak);
+}
+
+TEST(SpectralQuality, RisesWithTheOverlap)
+{
+    for (const auto& [mode, pitch] : {std::pair(4, 300.0), {6, 261.625565}}) {
+        HarmonizerPlayer player(mode, {28});
+        player.Get(Tune).SetFloat(1);
+        player.Start();
+        const std::vector<float>& output = player.Play(MakeSine(300, 1.2));
+        const double beside =
+            pitch * std::exp2(4 / 12.0) + 44100.0 / 512; // where plain overlap leaves a tone
+        EXPECT_LT(Measure(output, beside).level, 1e-5) << mode;
+    }
+}
+
+// The unshifted voice is the sound itself, unless its phases moved on while the pitch was another one.
+TEST(SpectralReset, LetsThePhasesStartAnew)
+{
+    HarmonizerPlayer player(3);
+    player.Start();
+    const std::vector<float> input = Tone{330}.Make(0.5);
+    for (const double pitch : {3.0, 0.0}) {
+        player.Get(Pitch).SetFloat(pitch);
+        player.effect.OnParametersChanged();
+        player.Play(input);
+    }
+    const auto getDifference = [&] {
+        const std::vector<float> output = player.Play(input);
+        float difference = 0;
+        for (size_t i = 10000; i < output.size(); ++i) {
+            difference = std::max(difference, std::abs(output[i] - input[i - 2048]));
+        }
+        return difference;
+    };
+    EXPECT_GT(getDifference(), 0.1f);
+    player.effect.OnResetClick();
+    EXPECT_LT(getDifference(), 0.01f);
+}
+
+} // namespace
