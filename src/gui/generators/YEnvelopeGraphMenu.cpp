@@ -177,8 +177,8 @@ void YEnvelopeGraphMenu::AddActionRow(const YEnvelope& shown)
         AddButton(row, "Randomize", "Randomize", "Modifies Y coordinates slightly.", YStdIcon::Process);
     randomize.OnClick.AddHandler<&YEnvelopeGraphMenu::OnRandomize>(this);
     pointControls.emplace_back(&randomize);
-    YButton& clear = AddButton(
-        row, "Clear", "Clear points", "Deletes these points except locked ones.", YStdIcon::Delete);
+    YButton& clear =
+        AddButton(row, "Clear", "Clear points", "Deletes these points except locked ones.", YStdIcon::Delete);
     clear.OnClick.AddHandler<&YEnvelopeGraphMenu::OnClearPoints>(this);
     if (shown.points.GetCount() > graph.minPointCount) {
         pointControls.emplace_back(&clear);

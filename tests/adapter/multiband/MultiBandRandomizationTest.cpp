@@ -1,6 +1,6 @@
+#include "tests/TextPrinting.h"
 #include "tests/adapter/TestHost.h"
 #include "tests/adapter/multiband/TestBands.h"
-#include "tests/TextPrinting.h"
 #include "tests/presets/LibraryFolder.h"
 
 #include "adapter/multiband/YBandSettings.h"

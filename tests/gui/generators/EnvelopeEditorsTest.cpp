@@ -304,7 +304,8 @@ TEST_F(EnvelopeEditor, ShowsPointsAndHandlesAndWhatIsSelectedOrLocked)
             control->graph.interactive = areShown;
             editor->Repaint();
         });
-        return std::array{getColor(0.5, 0.8, {0, -2}), getColor(0.5, 0.8, {8, 4}), getColor(0.25, 0.5, {0, -2})};
+        return std::array{
+            getColor(0.5, 0.8, {0, -2}), getColor(0.5, 0.8, {8, 4}), getColor(0.25, 0.5, {0, -2})};
     };
     const auto bare = getMarks(false), marked = getMarks(true);
     for (size_t i = 0; i < bare.size(); ++i) {
