@@ -403,7 +403,7 @@ TEST_F(SignalGeneratorEditor, ConvertsAndDrawsHarmonics)
     EXPECT_NE(generator.harmonics.seed, 1u);
     ClickMode(Normal);
     EXPECT_TRUE(desktop.IsShown("Viewer"));
-    EXPECT_NEAR(generator.GetValue(0.05), 1, 0.01);
+    EXPECT_NEAR(generator.GetValue(0.25), 1, 0.01) << "the sine of a new one";
 }
 
 TEST_F(SignalGeneratorEditor, CancelTakesADrawnShapeOutOfTheSound)
