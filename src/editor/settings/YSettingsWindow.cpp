@@ -96,9 +96,8 @@ void YSettingsWindow::AddGeneralPanel(YControl& panel)
             "by the dry/wet setting.",
             bool{adapter.dryWetAffectsInputPan}, [this](bool isOn) { adapter.dryWetAffectsInputPan = isOn; }},
         {"automationcompatibilitymode",
-            "<p><b>Automation compatibility mode</b><p>Numbers the parameters as hosts know them from "
-            "earlier versions. Changing this makes the automation in your saved projects move other "
-            "parameters. It applies to all instances.",
+            "<p><b>Automation compatibility mode</b><p>For all instances. Changing it makes saved automation "
+            "move other parameters.",
             bool{adapter.sortsAdapters}, [this](bool isOn) { ChangeAutomationCompatibility(isOn); }},
         {"TabletMode",
             "<p><b>Tablet mode</b><p>Enables better support for tablets at the expense of worse support for "

@@ -281,9 +281,11 @@ YString YDocumentationWriter::GetControlName(const YControl& control, const YStr
         return EscapeMarkup(module.GetName());
     }
     const YString name = FindName(help).value_or(YString());
-    return name.IsEmpty() && control.controlType == YControlType::Window
-        ? RestrictToHelpMarkup(control.GetName())
-        : name;
+    if (!name.IsEmpty() || control.controlType != YControlType::Window) {
+        return name;
+    }
+    const YString& caption = control.GetCaption();
+    return EscapeMarkup(caption.IsEmpty() ? control.GetName() : caption);
 }
 
 void YDocumentationWriter::WriteControlSection(const YControl& control, YString name, const YString& help)
