@@ -17,8 +17,8 @@ constexpr const char* kHelp = "<name>Band panel</name> contains the parameters o
                               "band in the band editor above to select it.";
 constexpr const char* kRandomHelp =
     "<name>Random button</name> generates random settings for this band from the presets beside it, or draws "
-    "all of them anew when there are none. Hold <control>Ctrl</control> to vary the current settings "
-    "slightly, or <control>Alt</control> to draw all of them anew, with more extreme results. Hold "
+    "all of them anew when there are fewer than two. Hold <control>Ctrl</control> to vary the current "
+    "settings slightly, or <control>Alt</control> to draw all of them anew, with more extreme results. Hold "
     "<control>Shift</control> to take the last randomization back. Some parameters are never randomized.";
 constexpr const char* kCopyHelp =
     "<name><img icon=clipboardcopy> button</name> copies the settings in this panel to the clipboard.";

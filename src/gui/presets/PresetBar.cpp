@@ -124,7 +124,7 @@ void CreateRandomButton(YPresetManager& manager, YControl& host)
 {
     YCaptionButton& button =
         AddButton(manager, host, "Random", YContentData::CreateWithText(TranslateText("Random")),
-            "<name>Random button</name> mixes random settings from the existing presets.",
+            "<name>Random button</name> generates random settings using existing presets.",
             [](YPresetManager& mixed, YControl&) { mixed.RandomizeFromPresets(); });
     button.separatorBefore = true;
 }
