@@ -25,7 +25,7 @@ public:
     ~ClipboardAccess() { CloseClipboard(); }
 };
 
-YException MemoryError() { return SystemError("System memory error occured."); }
+YException MemoryError() { return SystemError("System memory error occurred."); }
 
 } // namespace
 

@@ -18,78 +18,60 @@ static const char* const kModeNames[] = {"Granular (adaptive)", "Granular", "Voc
 
 static constexpr const char* kSoundSettingsHelp =
     "<name>Sound settings panel</name> contains properties of the algorithms used for pitch shifting and "
-    "harmonization. They affect CPU consumption and sound quality.";
+    "harmonization. They affect CPU consumption, latency and sound quality.";
 static constexpr const char* kDryWetHelp =
-    "<name>Dry/wet</name> defines amount of the dry & wet signals. Note that if you don't apply any global "
-    "pitch shifting and leave C0 key enabled, than the C0 will basically contain the dry signal.";
+    "<name>Dry/wet</name> defines the amounts of the dry and wet signals. The voice of the key C of octave 0 "
+    "is the dry signal too, unless you shift its pitch.";
 static constexpr const char* kModeHelp =
-    "<name>Mode</name> defines pitch shifting algorithm. <value>Granular mode</value> is suitable for "
-    "single-voice audio sources, such as a guitar solo track. It also provides strumming feature. On the "
-    "other hand it exhibits several audio artifacts, especially for polyphonic audio.<p><value>Adaptive "
-    "granular</value> mode detecs pitch of the audio varying the grain size to eliminate several artifacts, "
-    "however it also exhibits another set of problems. One particular advantage is, that you can set very "
-    "small grain size, which serves here as size of the largest grain, which results in a very low "
-    "latency.<p><value>Vocoder mode</value> can process polyphonic sources, but takes more CPU, has worse "
-    "transient response and generally produces different artifacts than grains. Yet the vocoder mode is the "
-    "most universal and usually provides better audio quality.<p><value>Vocoder (low latency)</value> "
-    "provides lower CPU compsumtion and lower latency, therefore it may be useful for realtime production, "
-    "especially for rhythmical audio sources. However the audio quality of this mode is significantly worse "
-    "than in other modes.<p><value>Vocoder (high quality)</value> on the hand provides higher audio quality "
-    "at the expense of higher CPU consumption.<p><value>Harmonizer</value> mode is a special vocoder mode, "
-    "which automatically detects pitch of the audio and synthesizes other voices exactly at notes set using "
-    "the MIDI keyboard as opposed to normal vocoder modes, which synthesizes other voices only by "
-    "transposing the audio by a fixed amount. Harmonizing mode is especially useful to generate additional "
-    "voices by playing them via MIDI input. This mode is generally useless on polyphonic audio or audio "
-    "without pitch, e.g drums. Low-latency version is also available. <p>Generally for vocals and "
-    "polyphonic audio vocoder method is suitable. For single-voice audio such as guitar solos granular "
-    "(possibly adaptive) mode works usually well and has lower latency.";
+    "<name>Mode</name> defines the pitch shifting algorithm.<p><value>Granular</value> mode is suitable for "
+    "single voices, such as a guitar solo. It has little latency and offers strumming, but exhibits several "
+    "audio artifacts, especially with polyphonic audio.<p><value>Granular (adaptive)</value> mode fits its "
+    "grains to the pitch of the audio, which avoids several artifacts and brings some of its own. "
+    "<reference>Grain size</reference> is that of the largest grain here, so it can be very small, which "
+    "gives a very low latency.<p><value>Vocoder</value> mode can process polyphonic audio. It is the most "
+    "universal and usually provides better quality, but has worse transient response. <value>Vocoder (low "
+    "latency)</value> halves the latency, which suits live playing and rhythmical audio, but the quality is "
+    "worse. <value>Vocoder (high quality)</value> takes more CPU.<p><value>Harmonizer</value> mode is a "
+    "vocoder that detects the pitch of the audio, and sings the notes of the keys themselves, where other "
+    "modes shift the audio by a fixed amount. Use it to play the voices by MIDI. It needs a single voice "
+    "with a pitch, so no chords and no drums. <value>Harmonizer (low latency)</value> halves its latency.";
 static constexpr const char* kGrainSizeHelp =
-    "<name>Grain size</name> defines size of the grain used to granularize the audio signal in order to do "
-    "pitch shifting. Shorter time provides better response to transients, but worse frequency response and "
-    "vice versa.";
-static constexpr const char* kStrummingHelp =
-    "<name>Strumming</name> defines delay for each voice, which results in guitar-like strumming effect.";
+    "<name>Grain size</name> defines the size of the pieces that the audio is cut into to shift its pitch. "
+    "Shorter grains respond better to transients, longer ones keep low frequencies better.";
+static constexpr const char* kStrummingHelp = "<name>Strumming</name> delays each voice a little more than "
+                                              "the one below it, like the strings of a strummed guitar.";
 static constexpr const char* kKeepPhaseHelp =
-    "<name>Keep phase</name> makes the phase vocoder try to improve phase coherence between channels. "
-    "Stereophonic audio signals make the vocoder loose phase stability creating a very wide stereo image, "
-    "which may not be desirable. Keep phase and the <reference>reset phases button</reference> improves the "
-    "phase stability. For monophonic sources this doesn't have any effect unless you have previously "
-    "plugged in a stereo source. It is set to 100% by default, but for certain audio material such as drum "
-    "loops it may be desirable to lower it.";
+    "<name>Keep phase</name> keeps each instrument at its place in the stereo image. Lower values make the "
+    "image wider and less definite. It has no effect on mono audio or while <reference>Width</reference> is "
+    "used.";
 static constexpr const char* kSharpnessHelp =
-    "<name>Sharpness</name> lets the phase vocoder increase or decrease differences between dominant and "
-    "subtle frequencies. It can be used to improve naturality, but mostly it serves for creative purposes.";
+    "<name>Sharpness</name> increases or decreases the differences between loud and soft frequencies. It "
+    "mostly serves for creative purposes.";
 static constexpr const char* kTuneHelp =
-    "<name>Tune</name> makes the harmonizer notes either exactly at generated notes (100%), perfectly in "
-    "tune with equal temperament, or out of tune the same way the original voice is (0%).";
+    "<name>Tune</name> defines how far the notes follow the voice off pitch. At 0 they are as much out of "
+    "tune as the voice is, at 1 exactly in tune.";
 static constexpr const char* kPitchBendRangeHelp =
-    "<name>Pitch-bend range</name> controls the range in semitones you can use MIDI pitch-bend to control "
-    "the global pitch shift to.";
+    "<name>Pitch-bend range</name> defines by how many semitones the MIDI pitch-bend wheel shifts the pitch.";
 static constexpr const char* kGlobalPitchHelp =
-    "<name>Global pitch panel</name> lets you shift the entire harmony upwards or downwards. If the harmony "
-    "is left on the middle C, thus no harmony at all, then this panel simply lets you shift pitch of the "
-    "audio.";
-static constexpr const char* kOctavesHelp = "<name>Octaves</name> defines global pitch change in octaves.";
+    "<name>Global pitch panel</name> shifts the entire harmony upwards or downwards. If only the C of octave "
+    "0 is on, thus no harmony at all, it simply shifts the pitch of the audio.";
+static constexpr const char* kOctavesHelp =
+    "<name>Octaves</name> defines the global pitch change in octaves.";
 static constexpr const char* kSemitonesHelp =
-    "<name>Semitones</name> defines global pitch change in semitones.";
+    "<name>Semitones</name> defines the global pitch change in semitones.";
 static constexpr const char* kCentsHelp =
-    "<name>Cents</name> defines global pitch change in cents of a semitone.";
+    "<name>Cents</name> defines the global pitch change in cents of a semitone.";
 static constexpr const char* kPitchHelp =
-    "<name>Pitch</name> defines global pitch change, not limited to any units. It can be manipulated using "
-    "MIDI pitch-bend controller.";
+    "<name>Pitch</name> defines the global pitch change in semitones and their fractions.";
 static constexpr const char* kWidthHelp =
-    "<name>Width</name> defines pitch difference between channels. This can generally be used to perform "
-    "some kind of stereo expansion or make the track sound like it has been recorded twice and panned hard "
-    "left and hard right.";
+    "<name>Width</name> defines the pitch difference between the channels. It widens the stereo image, as if "
+    "the track had been recorded twice and panned hard left and hard right.";
 static constexpr const char* kKeepFormantsHelp =
-    "<name>Keep formants</name> makes the vocoder algorithm try to smaller the altering of the spectral "
-    "envelope. Most natural instruments including human voice does not change complete spectrum when "
-    "changing pitch. However pitch shifting algorith does that since it does not follow the complex "
-    "physical laws, which results in the typical mickey-mouse effect etc. Keeping formats tries to "
-    "approximate these physical laws.";
+    "<name>Keep formants</name> keeps the timbre of a voice or an instrument when its pitch changes. At 0 "
+    "the timbre moves with the pitch, which makes high voices sound like a cartoon mouse.";
 static constexpr const char* kFormantShiftHelp =
-    "<name>Formant shift</name> lets you manually alter the formant information, which generally results in "
-    "no pitch shifting, but creating the mickey-mouse effect for example.";
+    "<name>Formant shift</name> moves the timbre alone and leaves the pitch as it is, so that a voice sounds "
+    "smaller or larger.";
 
 // "100% wet, 50% dry". A lone number is the value itself, in percent.
 static double ReadDryWet(const YString& text)

@@ -19,17 +19,19 @@ YAudioPluginHostSync::YAudioPluginHostSync()
     constexpr int32_t kQuarterNote = 9;
 
     enableSwitch.InitGroup("Synchronization",
-        "<name>Synchronization panel</name> contains parameters for to-host synchronization.", true, "sync",
-        &enabled);
+        "<name>Synchronization panel</name> lets the modulator follow the tempo and the position of your "
+        "host.",
+        true, "sync", &enabled);
     std::fill(std::begin(enableSwitch.columns), std::end(enableSwitch.columns), 3);
-    length.InitEnum("Length", "synclength__", "<name>Length</name> defines note length, therefore speed.",
+    length.InitEnum("Length", "synclength__",
+        "<name>Length</name> defines the length of one cycle as a note length, therefore the speed.",
         kLengths, static_cast<int32_t>(std::size(kLengths)), kQuarterNote);
     type.InitEnum("Type", "synctype",
-        "<name>Type</name> defines note type, such as straight notes or triplets.", kTypes,
-        static_cast<int32_t>(std::size(kTypes)), 0);
-    phase.InitFloat("Phase", "syncphase",
-        "<name>Phase</name> defines phase offset of the to-host synchronization.", 0, 1, kUsualPhase, {},
-        DegreesParameterText);
+        "<name>Type</name> defines the note type. With the length 1 / 4, a cycle lasts 1/4 of a whole note "
+        "when straight, 1/6 in triplets, 3/16 when dotted and 1/5 in tuplets.",
+        kTypes, static_cast<int32_t>(std::size(kTypes)), 0);
+    phase.InitFloat("Phase", "syncphase", "<name>Phase</name> defines where in the cycle each note starts.",
+        0, 1, kUsualPhase, {}, DegreesParameterText);
     Compute();
 }
 

@@ -393,7 +393,8 @@ TEST_F(Brisalto, StartsWithTheFirstActivePreset)
 TEST_F(Brisalto, TellsWhatItsChannelModesDo)
 {
     EXPECT_STREQ(GetChannelModeTexts(YChannelMode::LeftAndRightNegative).shortName, "L+R-");
-    EXPECT_EQ(ChannelModeHelpText(YChannelMode::Mono), "<p><b>Mid</b><p>Processes mono content.");
+    EXPECT_EQ(ChannelModeHelpText(YChannelMode::Mono),
+        "<p><b>Mid</b><p>Processes the middle of the stereo picture only.");
 }
 
 // All that hosts and users may do, in any order.

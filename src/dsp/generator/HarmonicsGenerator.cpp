@@ -128,8 +128,8 @@ static YString FindPeriod(const YSampleBuffer* sample, double place, YSampleBuff
     float* points = found.GetChannel(0);
     std::transform(samples + start, samples + start + period, points, KeepUsable);
     StretchInPlace(points, period, kSignalPeriod);
-    return FormatText(TranslateText("Sample analyzed successfuly.\nDetected pitch {0}Hz, length of "
-                                    "a period {1} samples"),
+    return FormatText(
+        TranslateText("Sample analyzed successfully.\nDetected pitch {0} Hz, length of a period {1} samples"),
         pitch, period);
 }
 

@@ -52,7 +52,7 @@ std::unique_ptr<YMPEGSource> OpenWAVEData(YMPEGSource& input)
     for (;;) {
         YChunkHeader chunk;
         if (input.Read(&chunk, sizeof chunk) < int{sizeof chunk} || chunk.length < 0) {
-            ThrowInvalidContents("Invalid MPEG header in WAVe file.");
+            ThrowInvalidContents("Invalid MPEG header in WAVE file.");
         }
         if (chunk.identifier == MakeTag("data")) {
             return std::make_unique<YMPEGSubSource>(input, input.GetPosition(), chunk.length);
@@ -67,7 +67,7 @@ void SkipInfo(YMPEGSource& input)
     input.Read(&header, sizeof header);
     SwapSampleBytes(&header.length, sizeof header.length, sizeof header.length);
     if (header.length < 0) {
-        ThrowInvalidContents("Invalid MPEG header in WAVe file.");
+        ThrowInvalidContents("Invalid MPEG header in WAVE file.");
     }
     input.Skip(header.length);
 }

@@ -26,7 +26,7 @@ YSampleData ReadFormat(YStream& stream)
     }
     if ((format.formatTag != kWholeNumbers && format.formatTag != kFloats)
         || !IsValidFormat(format.channelCount, format.sampleRate)) {
-        ThrowInvalidContents("Invalid WAVe file format tag contents.");
+        ThrowInvalidContents("Invalid WAVE file format tag contents.");
     }
     stream.Seek(format.length - kLeastFormatLength, YSeekOrigin::Current);
     return {
@@ -44,13 +44,13 @@ YSampleData ReadWAVHeader(YStream& stream)
         int32_t container, size, form;
     } header;
     if (!ReadValue(stream, header)) {
-        ThrowInvalidContents("No WAVe header found.");
+        ThrowInvalidContents("No WAVE header found.");
     }
     if (header.container != MakeTag("RIFF")) {
         ThrowInvalidContents("The stream is not a RIFF standard file.");
     }
     if (header.form != MakeTag("WAVE")) {
-        ThrowInvalidContents("Note a WAVe file.");
+        ThrowInvalidContents("Not a WAVE file.");
     }
 
     YSampleData data;

@@ -27,15 +27,13 @@ constexpr int32_t kGainLabelStep = 12;
 constexpr int32_t kButtonSide = 11;
 constexpr int32_t kNumberMargin = 4;
 
-constexpr const char* kHelp =
-    "<name>Band editor</name> shows available bands, cross-over frequencies delimiting them, and input "
-    "gains. "
-    "Use left mouse button to change cross-overs or input gains. Use right mouse button to add more bands, "
-    "solo them etc.";
+constexpr const char* kHelp = "<name>Band editor</name> shows the bands, the cross-over frequencies between "
+                              "them and their input gains. Drag these with the left mouse button. Use the "
+                              "right mouse button to add more bands, solo them etc.";
 constexpr const char* kUsage[] = {
-    "<control>Left mouse button</control> can be used to select a band, drag band cross-over frequencies and "
-    "band input gains. Hold <control>Ctrl</control> to get more precision.",
-    "<control>Right mouse button</control> shows a menu useful to add/delete bands, solo/mute etc.",
+    "<control>Left mouse button</control> selects a band, and drags cross-over frequencies and input gains. "
+    "Hold <control>Ctrl</control> for more precision.",
+    "<control>Right mouse button</control> shows a menu to add, delete, solo or mute bands etc.",
     "<control>Mouse wheel</control> modifies band input gain.",
 };
 

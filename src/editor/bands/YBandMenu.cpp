@@ -15,15 +15,17 @@ using Command = YMultiBandAdapter::BandCommand;
 YString GetQuestion(int32_t command)
 {
     if (command == Command::ResetAllGains) {
-        return TranslateText("Are you sure you want to reset gain of all bands?");
+        return TranslateText("Are you sure you want to reset the gain of all bands?");
     }
     if (command == Command::ResetAllPanoramas) {
-        return TranslateText("Are you sure you want to reset panorama of all bands?");
+        return TranslateText("Are you sure you want to reset the panorama of all bands?");
     }
     if (const int32_t count = command - Command::CreateOneBand + 1; count >= 1 && count <= kMaxBands) {
         return FormatText(
-            TranslateText(
-                "Are you sure you want to clear current band settings and create {0} default bands?"),
+            TranslateText(count == 1
+                    ? "Are you sure you want to clear the current band settings and create 1 default band?"
+                    : "Are you sure you want to clear the current band settings and create {0} default "
+                      "bands?"),
             count);
     }
     return {};
@@ -54,8 +56,8 @@ void YBandMenu::AddCommands()
     add("Insert band (after)", Plus, Command::InsertAfter, count < kMaxBands);
     add("Delete band", Minus, Command::Delete, count > 1);
     AddSeparator();
-    add("Copy bands", ClipboardCopy, Command::CopyLayout);
-    add("Paste bands", ClipboardPaste, Command::PasteLayout);
+    add("Copy limits, mutes and bypasses", ClipboardCopy, Command::CopyLayout);
+    add("Paste limits, mutes and bypasses", ClipboardPaste, Command::PasteLayout);
     AddSeparator();
     add(state.solo ? "Unsolo band" : "Solo band", Play, Command::Solo);
     add(state.mute ? "Unmute band" : "Mute band", Pause, Command::Mute);
@@ -70,7 +72,7 @@ void YBandMenu::AddCommands()
     AddSeparator();
     add("Expand band", adapter.GetExpandedBand() == band ? CheckBoxOn : CheckBoxOff, Command::Expand);
     AddSeparator();
-    add("Default 1 bands", Process, Command::CreateOneBand);
+    add("Default 1 band", Process, Command::CreateOneBand);
     for (int32_t bands = 2; bands <= kMaxBands; ++bands) {
         AddItem(FormatText(TranslateText("Default {0} bands"), bands), Process,
             Command::CreateOneBand + bands - 1);

@@ -13,28 +13,22 @@
 
 namespace {
 
-constexpr const char* kHelp =
-    "<name>Band panel</name> contains parameters of particular band. You can select a "
-    "band using the selector above.";
+constexpr const char* kHelp = "<name>Band panel</name> contains the parameters of the selected band. Click a "
+                              "band in the band editor above to select it.";
 constexpr const char* kRandomHelp =
-    "<name>Random button</name> generates random settings. If you hold <control>Ctrl</control>, parameters "
-    "will only be slightly modified rather than completely randomized. This is suitable to modify already "
-    "interesting settings.<p>If you hold <control>Alt</control>, you will force the plugin to use the full "
-    "randomization, which set random values for all reasonable automatable parameters. This can often result "
-    "in kind of \"extreme\" settings. Therefore the smart randomization is used by default, when you don't "
-    "hold any keys. Smart randomization provides more limited set of results, but in most cases provides "
-    "good results.If you hold <control>Shift</control>, the plugin will undo previous randomization. Note "
-    "that some parameters cannot be randomized.";
+    "<name>Random button</name> generates random settings for this band from the presets beside it, or draws "
+    "all of them anew when there are fewer than two. Hold <control>Ctrl</control> to vary the current "
+    "settings slightly, or <control>Alt</control> to draw all of them anew, with more extreme results. Hold "
+    "<control>Shift</control> to take the last randomization back. Some parameters are never randomized.";
 constexpr const char* kCopyHelp =
-    "<name><img icon=clipboardcopy> button</name> copies settings of selected band or master into system "
-    "clipboard, so you can paste it somewhere.";
+    "<name><img icon=clipboardcopy> button</name> copies the settings in this panel to the clipboard.";
 constexpr const char* kPasteHelp =
-    "<name><img icon=clipboardpaste> button</name> pastes settings of selected "
-    "band or master from system clipboard.";
-constexpr const char* kResetHelp =
-    "<name>Reset button</name> loads default settings to selected band or master.";
-constexpr const char* kLinkHelp = "<name>Link button</name> enables parameter linking between bands. Every "
-                                  "change performed with this enabled changes all bands.";
+    "<name><img icon=clipboardpaste> button</name> pastes the settings of a band from the clipboard.";
+constexpr const char* kResetHelp = "<name>Reset button</name> loads the default settings of this band.";
+constexpr const char* kLinkHelp =
+    "<name>Link button</name> makes every parameter and key that you change in this panel change in all "
+    "bands. The envelope, <value>9</value>, <value>11</value> and <value>13</value>, "
+    "<reference>Random</reference> and <reference>Reset</reference> are not linked.";
 
 } // namespace
 

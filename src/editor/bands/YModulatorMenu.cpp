@@ -35,8 +35,8 @@ YModulatorMenu::YModulatorMenu(YControl& editor, YEffectAdapter& adapter)
     };
     add("Enable modulators", "Enables or disables the modulators.",
         adapter.modulatorsEnabled ? CheckBoxOn : CheckBoxOff, kEnable);
-    add("Randomize", "Generates random settings for the modulators using full randomization.", Process,
-        kRandomize);
+    add("Randomize", "Draws up to three modulators anew and switches the others off, or all of them.",
+        Process, kRandomize);
     add("Randomize (only enabled)", "Generates random settings, but only for enabled modulators.", Process,
         kRandomizeEnabled);
     add("Presets", "Shows modulator presets.", Load, kPresets);

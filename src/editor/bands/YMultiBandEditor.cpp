@@ -26,25 +26,17 @@ constexpr int32_t kLeastWidth = 580;
 constexpr int32_t kMeterChannels = 2;
 constexpr int32_t kMeterBarWidth = 3; // eight meters must leave room for the graph
 
-constexpr char kMetersHelp[] = "<name>Meter display</name> contains peak meters for each band. Meter named "
-                               "<reference>M</reference> contains measurements for the master output.";
-constexpr char kDryWetHelp[] = "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means "
-                               "fully processed, 0% means no processing at all.";
+constexpr char kMetersHelp[] = "<name>Meter display</name> contains a peak meter for each band, under its "
+                               "number, and those of the input and the output.";
+constexpr char kDryWetHelp[] = "<name>Dry/wet</name> defines how much of the processed sound is heard. At 0% "
+                               "only the input and output gain and muted bands still change the sound.";
 constexpr char kInputGainHelp[] =
-    "<name>Input gain</name> defines power modification applied on the incoming "
-    "signal, before it is split into bands.";
-constexpr char kOutputGainHelp[] =
-    "<name>Output gain</name> defines power modification applied on the output "
-    "signal, right after it is summed from the bands.";
-constexpr char kAutoHelp[] =
-    "<name>Auto button</name> uses AGC (automatic gain compensation) processor to calculate ideal output "
-    "gain "
-    "to make the output audio level equal to the input level. If AGC is turned on, you can turn it off "
-    "afterwards. If AGC is turned off, clicking this button will temporarily enable it. To ensure correct "
-    "results, you should feed the plugin some \"universal\" signal, white noise in most cases. Note however "
-    "that the resulting output gain will probably not fix all cases, and in many cases (e.g. tremolo) this "
-    "is "
-    "even not desired.";
+    "<name>Input gain</name> defines the gain of the incoming signal, before it is split into bands.";
+constexpr char kOutputGainHelp[] = "<name>Output gain</name> defines the gain of the output signal, right "
+                                   "after it is summed from the bands.";
+constexpr char kAutoHelp[] = "<name>Auto button</name> sets the output gain so that the output is as loud as "
+                             "the input. With AGC on, it takes what AGC has measured. Otherwise it measures "
+                             "for 4 seconds, so let typical sound play meanwhile.";
 
 // A parameter without units is a share.
 YValueHolder MakeMasterValue(YParameterDescriptor& parameter)

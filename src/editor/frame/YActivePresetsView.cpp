@@ -20,11 +20,10 @@
 namespace {
 
 constexpr char kMetersHelp[] =
-    "<name>Meters panel</name> contains a powerful metering system for up to 8 surround channels. The meter "
-    "always shows actual channels being processed, thus in M/S mode, it shows mono and stereo channels. Each "
-    "of the meters contains a box with maximum value. Click on the box to reset the value. "
-    "<p><value>In</value> shows an input peak meter. <p><value>Out</value> shows an output peak meter. It is "
-    "recommended to keep the output below 0dB.";
+    "<name>Meters panel</name> contains the peak meters of up to 8 channels. They show the channels as they "
+    "are processed, thus the middle and the sides in the mode M+S. Click on the box with the maximum value "
+    "to reset it.<p><value>In</value> shows the input.<p><value>Out</value> shows the output. It is "
+    "recommended to keep it below 0 dB.";
 
 YContentRef CreateEditContent()
 {

@@ -17,16 +17,9 @@
 
 namespace {
 
-constexpr char kPanicHelp[] =
-    "<name>! button</name> resets the plugin state. You can use it to force to plugin to rereport latency to "
-    "the host and to avoid any audio problems.<p>For example, some plugins having a look-ahead feature "
-    "report the size of the look-ahead delay as latency, but this is unconvenient to be done everytime the "
-    "look-ahead changes as it usually causes the playback to stop. So after you tweak the latency to a "
-    "correct value, just click this button to make the track in time with other minimizing phasing artifacts "
-    "caused by the look-ahead delay mixing with undelayed audio signal in your host.<p>Another example, if "
-    "some malfunctioning plugin generates extremely high values for the input of this plugin, a potential "
-    "filter in it may start generating very high values as well and as a result the playback will stop. You "
-    "can just click this button to reset the plugin and the playback will start again.";
+constexpr char kPanicHelp[] = "<name>! button</name> starts the processing anew and reports the latency to "
+                              "your host again. Use it when tracks are out of time, or when there is no "
+                              "sound any more because another plugin has sent extremely high values.";
 
 YMeterSlot GetSlot(YEffectAdapterView::Meter meter)
 {

@@ -26,21 +26,15 @@ namespace {
 
 constexpr int32_t kButtonHeight = 24;
 
-constexpr char kSetHelp[] =
-    "<name>Set button</name> uses AGC (automatic gain compensation) processor to calculate ideal output gain "
-    "to make the output audio loudness equal to the input level. If AGC is turned on, you can turn it off "
-    "afterwards. If AGC is turned off, clicking this button will temporarily enable it. To ensure correct "
-    "results, you should feed the plugin some \"universal\" signal, white noise in most cases. Note however "
-    "that the resulting output gain will probably not fix all cases, and in many cases (e.g. tremolo) this "
-    "is even not desired.";
-constexpr char kABHelp[] =
-    "<name>A/B button</name> switches between this and previous preset. You can do the same thing by "
-    "clicking on particular preset, but this makes it easier letting you close your eyes and listen, hence "
-    "avoiding prejudice.";
-constexpr char kCopyHelp[] = "<name><img icon=clipboardcopy> button</name> copies current settings to "
-                             "clipboard. Other presets and upsampling settings are not copied.";
-constexpr char kPasteHelp[] =
-    "<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.";
+constexpr char kSetHelp[] = "<name>Set button</name> sets the output gain so that the output is as loud as "
+                            "the input. With AGC on, it takes what AGC has measured. Otherwise it measures "
+                            "for 4 seconds, so let typical sound play meanwhile.";
+constexpr char kABHelp[] = "<name>A/B button</name> switches between this preset and the previous one. With "
+                           "your eyes closed, you can compare them without prejudice.";
+constexpr char kCopyHelp[] = "<name><img icon=clipboardcopy> button</name> copies the settings of the "
+                             "selected preset to the clipboard.";
+constexpr char kPasteHelp[] = "<name><img icon=clipboardpaste> button</name> pastes settings from the "
+                              "clipboard into the selected preset.";
 
 YString LoadHelp(const YString& name) { return GetModuleInstance().LoadDocumentation(name); }
 

@@ -33,7 +33,7 @@ void YEditorShell::InitializeGUI()
     } catch (const YException&) {
         ShowWarningBox(
             TranslateText("Could not load required resources. The software hasn't been installed correctly. "
-                          "Please reinstall the software and contact our support if it won't help."));
+                          "Please reinstall it, and contact our support if that does not help."));
     }
 }
 

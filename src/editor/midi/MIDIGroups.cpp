@@ -32,7 +32,8 @@ YCaptionButton& AddSwitch(YControl& panel, const char* text, bool* state)
 YCaptionButton& AddLearnSwitch(YControl& panel, bool* isLearning)
 {
     YCaptionButton& button = AddSwitch(panel, "Learn", isLearning);
-    button.help = TranslateText("<name>Learn</name> enables or disables MIDI learn.");
+    button.help = TranslateText("<name>Learn</name> takes the channel and the controller or note from the "
+                                "MIDI messages that come while it is on.");
     return button;
 }
 
@@ -82,13 +83,13 @@ Control& YMIDIGroup::AddValue(
 void YMIDIGroup::AddChannel(YControl& form, YValue& value)
 {
     AddValue<YSwitcher>(
-        form, "Channel", "Channel", value, "<name>Channel</name> defines controller MIDI channel.");
+        form, "Channel", "Channel", value, "<name>Channel</name> defines the MIDI channel to listen to.");
 }
 
 void YMIDIGroup::AddController(YControl& form, YValue& value)
 {
-    YSwitcher& switcher = AddValue<YSwitcher>(
-        form, "Controller", "Controller", value, "<name>Controller</name> defines source controller.");
+    YSwitcher& switcher = AddValue<YSwitcher>(form, "Controller", "Controller", value,
+        "<name>Controller</name> defines the MIDI controller to listen to.");
     switcher.layoutRatio.x *= 3; // beside a channel, it has the longer names
 }
 
@@ -172,8 +173,8 @@ void YSlotGroup::AddList(const char* listName)
 void YSlotGroup::AddParameterButton()
 {
     parameterButton = &AddLayout<YLayoutTop>().Add<YButton>("Parameter");
-    parameterButton->SetHelp(TranslateText("<name>Parameter button</name> lets you choose the parameter "
-                                           "being controlled. The set contains all automatable parameters."));
+    parameterButton->SetHelp(TranslateText("<name>Parameter button</name> lets you choose the parameter to "
+                                           "be controlled, from all automatable ones."));
     parameterButton->OnClick.AddHandler<&YSlotGroup::OnParameterButton>(this);
 }
 
@@ -220,25 +221,28 @@ YControllersGroup::YControllersGroup(
     , depth(adapter, 1)
     , rangeMode(YRangeMode::Interval)
 {
-    SetHelp(TranslateText("<name>Controllers panel</name> contains settings of MIDI controllers."));
+    SetHelp(
+        TranslateText("<name>Controllers panel</name> contains the parameters that MIDI controllers move."));
     for (YController& slot : adapter.controllers) {
         AddSlot(slot, slot.controller);
     }
     AddController(*sourcePanel, controller);
 
     AddValue<YTracker>(*valuesPanel, "Value", "Value", value,
-        "<name>Value</name> defines center value (or minimum in case <reference>interval mode</reference> is "
-        "used).");
+        "<name>Value</name> defines the center of the range, or its beginning in the range mode "
+        "<value>Interval</value>.");
     maxValueControl = &AddValue<YTracker>(*valuesPanel, "MaxValue", "Max value", maxValue,
-        "<name>Max value</name> defines maximum value in case <reference>interval mode</reference> is used.");
+        "<name>Max value</name> defines the end of the range. It is used only in the range mode "
+        "<value>Interval</value>.");
     depthControl = &AddValue<YTracker>(*valuesPanel, "Depth", "Depth", depth,
-        "<name>Depth</name> defines the value range, size of the interval from which the values are used.");
+        "<name>Depth</name> defines the size of the range. It is not used in the range mode "
+        "<value>Interval</value>.");
     AddValue<YSwitcher>(*valuesPanel, "Range mode", "Range mode", rangeMode, kRangeModeHelp)
         .OnChange.AddHandler<&YControllersGroup::Actualise>(this);
 
     invertBox = &valuesPanel->AddLayout<YLayoutTop>().Add<YCheckBox>("Invert", TranslateText("Invert"));
     invertBox->SetHelp(TranslateText(
-        "<name>Invert</name> checkbox inverts the controller shape, so minimum becomes maximum etc."));
+        "<name>Invert</name> checkbox turns the range around, so that the minimum becomes the maximum."));
     followers.Add(invertBox);
 }
 
@@ -262,25 +266,23 @@ void YControllersGroup::BindToSlot(int32_t slot)
 YNotesGroup::YNotesGroup(YControl* parent, YEffectAdapter& adapter)
     : YSlotGroup(parent, adapter, "Notes", "Notes", "NoteControllers", adapter.noteControllersEnabled)
 {
-    SetHelp(TranslateText("<name>Notes panel</name> contains settings of MIDI note controllers, thus if you "
-                          "want to control parameters using MIDI keys."));
+    SetHelp(TranslateText("<name>Notes panel</name> contains the parameters that MIDI notes move."));
     for (YNoteController& slot : adapter.noteControllers) {
         AddSlot(slot, slot.note);
     }
     AddValue<YSwitcher>(*sourcePanel, "Note", "Note", note,
-        "<name>Note</name> defines controller's target MIDI note. It is used only in On/off mode.");
+        "<name>Note</name> defines the note to listen to. It is used only in the On/off and Switch modes.");
 
     AddValue<YSwitcher>(*valuesPanel, "Mode", "Mode", mode,
-        "<name>Mode</name> controls how the controller works. <value>Logarithmic</value> scale is useful for "
-        "oscillator frequencies, however may not be useful for general parameters. <value>On/off</value> "
-        "modes react only to single notes and can be used for triggers. <value>Switch</value> modes are "
-        "similar, but only recognize when a note is pressed. In all octaves mode it doesn't matter which "
-        "octave is used. So this is useful, when you for example want use any note C to switch something on "
-        "and off.");
+        "<name>Mode</name> controls what the notes do. In <value>Linear</value> and "
+        "<value>Logarithmic</value> mode, higher notes give higher values. Logarithmic suits frequencies. In "
+        "<value>On/off</value> mode, one note sets the maximum value while it is held, and then the minimum. "
+        "In <value>Switch</value> mode, each press of the note goes to the other value. With all octaves, "
+        "the note counts in any octave.");
     AddValue<YTracker>(*valuesPanel, "MinValue", "Min value", value,
-        "<name>Min value</name> defines minimum value for the target parameter.");
+        "<name>Min value</name> defines the minimum value of the parameter.");
     AddValue<YTracker>(*valuesPanel, "MaxValue", "Max value", maxValue,
-        "<name>Max value</name> defines maximum value for the target parameter.");
+        "<name>Max value</name> defines the maximum value of the parameter.");
 }
 
 YNotesGroup::~YNotesGroup() { DeleteChildren(); }
@@ -300,10 +302,9 @@ YPresetTriggerGroup::YPresetTriggerGroup(
     , channel(trigger.channel.GetVariable(), kMIDIChannelNames, kChannelCount)
     , controller(trigger.controller.GetVariable(), controllerNames)
 {
-    SetHelp(TranslateText("<name>Preset switch trigger panel</name> lets you select a MIDI controller, which "
-                          "will switch presets. It provides the same action as clicking the arrows next to "
-                          "the main preset button. When the controller value gets below 33%, previous preset "
-                          "is loaded. When the controller value gets above 66%, next preset is loaded."));
+    SetHelp(TranslateText("<name>Preset switch trigger panel</name> lets a MIDI controller switch presets, "
+                          "like the arrows beside the main presets button. When its value falls below 33%, "
+                          "the previous preset is loaded. When it rises above 66%, the next one is loaded."));
     AddLearnSwitch(*this, &isLearning);
     channel.SetDefault(0);
     controller.SetDefault(0);

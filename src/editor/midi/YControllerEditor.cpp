@@ -14,9 +14,8 @@ YControllerEditor::YControllerEditor(YEffectAdapter& adapter)
     , controllerNames(ListControllerNames())
 {
     SetHelp(TranslateText(
-        "<name>MIDI settings</name> window lets you configure, how the plugin reacts to various MIDI "
-        "messages. You can use MIDI controllers, MIDI notes and you can also configure a controller to "
-        "switch between presets, which is especially useful for realtime performances."));
+        "<name>MIDI settings</name> window defines how the plugin reacts to MIDI messages. Controllers and "
+        "notes can move parameters, and one controller can switch presets while you play."));
     minClientSize.x = 600;
     outlivesClosing = true;
     CreatePresetBar(presets.manager, *this);

@@ -50,10 +50,8 @@ YLFOEditor::YLFOEditor(YLFO& modulator)
     source.minimalSizeToLayoutRatio = targets->minimalSizeToLayoutRatio = true;
     AddSwitch(*targets, "RestoreWhenDisabled", YContentData::CreateWithText("Restore when disabled"),
         modulator.restoreWhenDisabled,
-        "<name>Restore when disabled button</name> makes the LFO restore the original parameter values when "
-        "disabled by automation or modulation. Normally when you manually disable the LFO, the original "
-        "values are restored as it is usually desired. However when you control the LFO enable state by "
-        "automation or modulation, you may or may not want this to happen.");
+        "<name>Restore when disabled button</name> gives the parameters back their original values when "
+        "automation or modulation disables the modulator, as always happens when you disable it yourself.");
 
     YLFOEditor::Update(YEffectAdapterView::ModulatorEditors);
 }
@@ -103,11 +101,10 @@ YCaptionButton& YLFOEditor::AddSwitch(YControl& host, const char* buttonName, YC
 void YLFOEditor::AddCaptionButtons()
 {
     YCaptionButton& random = AddButton(*this, "random", MakeLabel("Random"));
-    random.help = TranslateText(
-        "<name>Random button</name> generates random settings. Note that unlike copy & paste, presets & "
-        "randomization does NOT affect the set of parameters being modified, hence it serves to optimize "
-        "adjustment of modulator behaviour assuming you already specified set of parameters to control.<p>If "
-        "you hold <control>Shift</control>, the plugin will undo previous randomization.");
+    random.help =
+        TranslateText("<name>Random button</name> generates random settings. The list of parameters stays as "
+                      "it is, also when you load a preset, but not when you paste.<p>Hold "
+                      "<control>Shift</control> to take the last randomization back.");
     random.separatorBefore = true;
     random.OnClick.AddHandler<&YLFOEditor::OnRandomClick>(this);
 
@@ -121,16 +118,12 @@ void YLFOEditor::AddCaptionButtons()
     CreatePresetBar(modulator.presets, *this);
 
     AddSwitch(*this, "AutomationR", YContentData::CreateWithText(" R "), modulator.automationR,
-        "<name>R button</name> enables automation read. This way you can actually automate the modulation "
-        "value. First you use <reference>W button</reference> to record the modulator value. After that you "
-        "can modify it anyhow and enable automation read to override the normal modulator behaviour. Note "
-        "that the results may be different when automation is used with potentially lower audio quality and "
-        "slower respose.");
+        "<name>R button</name> lets the automation of your host lead the parameters in place of the "
+        "modulator. Record it with the <reference>W button</reference> first and edit it as you like. The "
+        "result may be slower and less exact than the modulator itself.");
     AddSwitch(*this, "AutomationW", YContentData::CreateWithText(" W "), modulator.automationW,
-        "<name>W button</name> enables automation write. This way you can actually automate the modulation "
-        "value. Use the button to record the modulator value. After that you can modify it anyhow and enable "
-        "automation read to override the normal modulator behaviour. Note that the results may be different "
-        "when automation is used with potentially lower audio quality and slower respose.");
+        "<name>W button</name> sends the values of the modulator to your host, which can record them as "
+        "automation. The <reference>R button</reference> plays it back.");
 }
 
 void YLFOEditor::AddModeTabs(YControl& holder)
@@ -140,10 +133,10 @@ void YLFOEditor::AddModeTabs(YControl& holder)
     modeTabs->SetFont(YStdFont::Large1);
     modeTabs->SetHelp(TranslateText(
         "<name>Mode</name> defines the way the modulator works. <value>Normal</value> mode uses a standard "
-        "oscillator to drive the parameters. <value>Follower</value> mode uses level of input signal. "
-        "<value>Envelope</value> generates an envelope using MIDI notes or following input signal level. "
-        "<value>Random</value> generates randomized output which is however the same everytime you render "
-        "the song. <value>Pitch</value> detects and follows pitch of the input."));
+        "oscillator to drive the parameters. <value>Follower</value> mode uses the level of the input "
+        "signal. <value>Envelope</value> generates an envelope from MIDI notes or the input level. "
+        "<value>Random</value> generates a random output, which is the same every time you render the song. "
+        "<value>Pitch</value> follows the pitch of the input."));
     modeTabs->OnChange.AddHandler<&YLFOEditor::OnModeTabChange>(this);
     pages = &column.Add<YPanel>("ModePanel").AddLayout<YLayoutSwitch>();
 }

@@ -61,8 +61,8 @@ YModulatorsPanel::YModulatorsPanel(YAdapterEditor& editor, YControl& area)
     }
     YButton& menuButton = row.Add<YButton>("LFOMenu", YContentData::CreateWithStdIcon(YStdIcon::Process));
     menuButton.layoutRatio.x = 0;
-    menuButton.SetHelp(TranslateText("<name><img icon=process> button</name> displays additional menu "
-                                     "containing features for modulator presets and randomization."));
+    menuButton.SetHelp(TranslateText("<name><img icon=process> button</name> displays a menu with presets "
+                                     "and randomization of the modulators."));
     menuButton.OnClick.AddHandler<&YModulatorsPanel::OnModulatorMenuButton>(this);
     UpdateModulatorCaptions();
 }
@@ -87,25 +87,21 @@ void YModulatorsPanel::AddStrip(YLayout& row, YLFO& modulator)
     const YString number = IntegerToString(modulator.index);
     YButton& button = row.Add<YButton>("lfo" + number);
     button.SetHelp(TranslateText(
-        "<name>Modulator button</name> displays settings of the modulator. It also contains checkbox which "
-        "you can use to enable or disable the modulator. Click on it using your right mouse button or use "
-        "the <reference><img icon=pencil> button</reference> to display additional menu with learning "
-        "capabilities - <reference>Learn</reference> activates the learning mode, <reference>Clear & "
-        "learn</reference> also deletes all associated parameters and then activates the learning mode. "
-        "After that every parameter you touch will be associated to the modulator including the range you "
-        "moved. Learning mode is then stopped by clicking the modulator button."));
+        "<name>Modulator button</name> displays the settings of the modulator, and its checkbox enables the "
+        "modulator. The right mouse button or the <reference><img icon=pencil> button</reference> shows a "
+        "menu to learn parameters. While the modulator learns, a click on this button ends that."));
 
     YButton& pencil = button.AddLayout<YLayoutRight>().Add<YButton>(
         "Menu", YContentData::CreateWithStdIcon(YStdIcon::Pencil));
     pencil.SetStyleElementKind(false);
-    pencil.SetHelp(TranslateText(
-        "<name><img icon=Pencil> button</name> shows <reference>smart learn</reference> menu. You can also "
-        "use right mouse button. In smart learn mode the modulator does not work and rather records your "
-        "actions. You can use every automatable parameter and use it normally. When you change a parameter, "
-        "the plugin associates it with the modulator and also records the interval of values you "
-        "set.<p><example>For example, to record a frequency slider and make a modulator control it from 1Hz "
-        "to 10Hz, just enable the smart learn mode, click the slider the move it from 1Hz to 10Hz. Then "
-        "disable the learning mode by clicking on the button.</example>"));
+    pencil.SetHelp(
+        TranslateText("<name><img icon=pencil> button</name> shows the <reference>learn</reference> menu. "
+                      "<reference>Learn</reference> adds every parameter that you move to the modulator, "
+                      "with the range through which you moved it. A click without a move is not learnt. "
+                      "<reference>Clear & learn</reference> removes all parameters first. Click the "
+                      "modulator's button to stop.<p><example>For example, to make a modulator lead a "
+                      "frequency between 1 kHz and 10 kHz, choose Learn, drag the frequency slider from 1 "
+                      "kHz to 10 kHz, and click the modulator's button.</example>"));
     button.documented = pencil.documented = modulator.index == 0;
 
     YCheckBox& box = button.AddLayout<YLayoutLeft>().Add<YCheckBox>(

@@ -32,36 +32,25 @@ constexpr int32_t kMostFixedRows = 10;
 constexpr int32_t kScrolledHeight = 400;
 
 constexpr char kInterpolateHelp[] =
-    "<name>Interpolate values</name> controls if the parameter value will be interpolated between banks or "
-    "if it will take the value from the nearest bank. For example, when bank A contains value 0% for the "
-    "parameter and bank B contains 100% and you set the multiparameter to 30%, then when interpolation is "
-    "enabled, 30% is selected for that parameter, when the interpolation is disabled, the nearest value, 0%, "
-    "is selected.";
+    "<name>Interpolate values</name> makes the selected parameter glide from bank to bank. Otherwise it "
+    "takes its value from the nearest bank. For example, when it has 0% in bank 1 of 2 and 100% in bank 2, "
+    "and you set the multiparameter to 30%, it gets 30% with interpolation, and 0% without.";
 
 constexpr char kPanelHelp[] =
-    "<name>Bank control panel</name> contains tools to access the banks between which the multiparameter is "
-    "interpolating. The multiparameter stores parameter values for each bank. Here you can load and save "
-    "these values. By clicking the <reference><img icon=save> button</reference> button you overwrite a "
-    "bank's settings. Typical approach to define the multiparameter's behaviour is to set the number of "
-    "banks, then go to the plugin editor, set all associated parameters to the values you'd like to have in "
-    "bank A and click the save button for bank A, then modify the parameters to whatever you want in bank B "
-    "and click the save button for bank B, etc. If you want to change say bank C, you for click the "
-    "<reference><img icon=load> button</reference> for bank C, which restores all parameter values for that "
-    "bank, then change whatever you need and resave the settings.";
+    "<name>Bank control panel</name> contains the banks through which the multiparameter goes. Each one "
+    "holds a value for every parameter in the list. Set the number of banks first. Then set the parameters "
+    "in the main window as you want them in bank 1, and click its <reference><img icon=save> "
+    "button</reference>, which overwrites what the bank held. Go on with bank 2 in the same way. To change a "
+    "bank later, click its <reference><img icon=load> button</reference>, change the parameters, and save "
+    "them again.";
 
-constexpr char kCountHelp[] =
-    "<name>Number of banks</name> controls the number of settings the multiparameter stores for all "
-    "parameters. By changing multiparameter value all associated parameters are then modified according to "
-    "these settings. Note that when you change number of banks, multiparameter will behave differently, "
-    "because the multiparameter's range from 0% to 100% will be distributed between a different number of "
-    "presets, hence if you automated the multiparameter value in your host for example, this is usually not "
-    "desired.";
+constexpr char kCountHelp[] = "<name>Number of banks</name> defines how many settings the multiparameter "
+                              "holds. The range from 0% to 100% is shared among them, so a change also "
+                              "changes what existing automation of the multiparameter does.";
 
-constexpr char kAutoGainHelp[] =
-    "<name>Auto-gain button</name> automatically sets up main plugin gain to ensure all banks provide "
-    "similar output loudness. To use it, ensure the main gain parameter is attached to the multiparameter, "
-    "enable playback of your sound material and press this button. It will take several seconds to complete "
-    "depending on number of banks you use.";
+constexpr char kAutoGainHelp[] = "<name>Auto-gain button</name> sets the output gain of each bank so that "
+                                 "all banks are equally loud. Add the output gain to the parameters first, "
+                                 "and let your sound play while it measures, which takes several seconds.";
 
 YButton& AddButton(YLayout& layout, const char* name, YContentRef content, const char* help)
 {
@@ -181,18 +170,16 @@ private:
             return button;
         };
         add("Load", YContentData::CreateWithStdIcon(YStdIcon::Load),
-            "<name><img icon=load> button</name> loads the bank settings by settings all associated "
-            "parameters to the values in particular bank.")
+            "<name><img icon=load> button</name> sets all parameters to the values in this bank.")
             .OnClick.AddHandler<&Column::OnLoadBank>(this);
         add("Save", YContentData::CreateWithStdIcon(YStdIcon::Save),
-            "<name><img icon=save> button</name> saves the bank settings by storing current values of all "
-            "associated parameters into the particular bank.")
+            "<name><img icon=save> button</name> stores the current values of all parameters in this bank.")
             .OnClick.AddHandler<&Column::OnSaveBankClick>(this);
         add("Random", YContentData::CreateWithText("R"),
-            "<name>R button</name> loads random settings to the bank.")
+            "<name>R button</name> puts random values into the bank.")
             .OnClick.AddHandler<&Column::OnRandomBank>(this);
         add("Process", YContentData::CreateWithStdIcon(YStdIcon::Process),
-            "<name><img icon=Process> button</name> provides some additional options related to the bank.")
+            "<name><img icon=Process> button</name> shows a menu to move the bank to another place.")
             .OnClick.AddHandler<&Column::OnBankMenu>(this);
     }
 
@@ -262,16 +249,15 @@ void YBankPanel::AddCommands(YControl& panel)
 {
     YLayout& row = panel.AddLayout<YLayoutTop>();
     AddButton(row, "SortUp", CreateSortContent(YStdIcon::Up),
-        "<name><img icon=up> Sort banks button</name> reorders the banks so that values of selected "
-        "parameters are increasing.")
+        "<name><img icon=up> Sort banks button</name> reorders the banks so that the values of the selected "
+        "parameter increase.")
         .OnClick.AddHandler<&YBankPanel::OnSortBanks<YSortOrder::Up>>(this);
     AddButton(row, "SortDown", CreateSortContent(YStdIcon::Down),
-        "<name><img icon=down> Sort banks button</name> reorders the banks so that values of selected "
-        "parameters are decreasing.")
+        "<name><img icon=down> Sort banks button</name> reorders the banks so that the values of the "
+        "selected parameter decrease.")
         .OnClick.AddHandler<&YBankPanel::OnSortBanks<YSortOrder::Down>>(this);
-    AddButton(row, "Reverse", MakeLabel("Reverse"),
-        "<name>Reverse button</name> reverses the order of banks, so that the first bank contains values of "
-        "the previously last one and vice versa.")
+    AddButton(
+        row, "Reverse", MakeLabel("Reverse"), "<name>Reverse button</name> reverses the order of the banks.")
         .OnClick.AddHandler<&YBankPanel::OnReverseBanks>(this);
     if (multiParameter.owner->ApplyGainCorrection(1)) { // by 0 dB: it only tells whether there is such a gain
         AddButton(row, "Auto-gain", MakeLabel("Auto-gain"), kAutoGainHelp)

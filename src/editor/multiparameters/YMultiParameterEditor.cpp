@@ -24,37 +24,26 @@ namespace {
 constexpr int32_t kLeastWidth = 700;
 
 constexpr char kNameHelp[] =
-    "<name>Name</name> specifies name of the parameter, which is shown on the multiparameter button. The "
-    "name is also used for active presets - if the name is specified, then the multiparameter serves as a "
-    "parameter for the active preset. However if the first character is *, then the parameter is hidden. "
-    "This is useful if you need some internal multiparameters, which you don't want to show.";
+    "<name>Name</name> is shown on the multiparameter's button. With active presets, each multiparameter "
+    "that has a name appears beside them, unless the name begins with *.";
 
 constexpr char kGroupHelp[] =
-    "<name>Group</name> can be used to put some multiparameters into the same group, which results in "
-    "placing them in the same panel on the active preset editor.";
+    "<name>Group</name> puts multiparameters with the same group into one panel beside the active presets.";
 
 constexpr char kModeHelp[] =
-    "<name>Mode</name> controls the behaviour of the multiparameter. <value>Normal</value> mode makes the "
-    "multiparameter work like any other slider. <value>Switch</value> mode hides the slider and shows a "
-    "button instead. The button has 2 states. By pushing the button the multiparameter, the multiparameter "
-    "value goes from 0% to 100% over a specified time interval. By unpushing the button the value goes back "
-    "to 0%. You could do the same thing having the multiparameter in normal mode and moving the slider from "
-    "left to right and then back, but this performs that manually and maintains the time interval. "
-    "<value>Trigger</value> mode is similar to switch mode, but the button has only a single state and when "
-    "you push it, the value automatically goes from 0% to 100% and then back without any need to push the "
-    "button again.";
+    "<name>Mode</name> controls the behaviour of the multiparameter. <value>Normal</value> mode is a slider. "
+    "<value>Switch</value> mode is a button with 2 states. The value goes from 0% to 100% in the "
+    "<reference>Switch time</reference> when you push it, and back when you push it again. "
+    "<value>Trigger</value> mode is a button that takes the value from 0% to 100% and back by itself. "
+    "<value>Banks</value> mode is a slider that goes through several stored settings of all parameters.";
 
 constexpr char kValueModeHelp[] =
-    "<name>Value mode</name> controls units displayed on the multiparameter. <value>Percents</value> mode "
-    "lets the plugin display percents from 0% to 100%. <value>By first parameter</value> mode uses the "
-    "current value of the first parameter controlled by the multiparameter. For example, if you want to "
-    "control a plugin gain, but also in addition to the changed gain control other parameters, you may still "
-    "want to call the multiparameter gain and the units should be decibels as usual, not percents which do "
-    "not make much sense for that parameter.";
+    "<name>Value mode</name> controls the units displayed on the multiparameter. <value>Percents</value> "
+    "mode shows 0% to 100%. <value>By first parameter</value> mode shows the value of the first parameter in "
+    "the list, for example the decibels of a gain.";
 
-constexpr char kSwitchTimeHelp[] =
-    "<name>Switch time</name> defines time needed to switch from the minimum value to the maximum one, or "
-    "conversely. It is used only in <value>switch</value> and <value>trigger</value> modes.";
+constexpr char kSwitchTimeHelp[] = "<name>Switch time</name> defines the time from one end to the other. It "
+                                   "is used only in <value>Switch</value> and <value>Trigger</value> modes.";
 
 template <typename Control> Control& Label(Control& control, const char* label, const char* help)
 {
@@ -147,10 +136,10 @@ void YMultiParameterEditor::AddModes(YControl& form)
 void YMultiParameterEditor::AddButtons(YControl& form)
 {
     YLayoutGrid& grid = GetGrid(form);
-    YButton& setDefault = grid.Add<YButton>("SetDefault", TranslateText("Set current value as defaut"));
+    YButton& setDefault = grid.Add<YButton>("SetDefault", TranslateText("Set current value as default"));
     grid.SetHorizontalSpan(setDefault, 2);
-    setDefault.SetHelp(TranslateText("<name>Set current value as defaut</name> stores current value as "
-                                     "default one for the multiparameter."));
+    setDefault.SetHelp(TranslateText("<name>Set current value as default</name> makes the current value of "
+                                     "the multiparameter its default one."));
     setDefault.OnClick.AddHandler<&YMultiParameterEditor::OnSetDefault>(this);
 
     YButton& info = grid.Add<YButton>("Info", TranslateText("Edit information about the multiparameter"));

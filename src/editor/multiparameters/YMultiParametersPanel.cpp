@@ -22,23 +22,18 @@ namespace {
 constexpr int64_t kAttachController = 10, kMoveToFirst = 20; // in the menu
 
 constexpr char kButtonHelp[] =
-    "<name>Multiparameter button</name> displays settings of the multiparameter. Click on it using your "
-    "right mouse button or use the <reference><img icon=pencil> button</reference> to display additional "
-    "menu with learning capabilities - <reference>Learn</reference> activates the learning mode, "
-    "<reference>Clear & learn</reference> also deletes all associated parameters and then activates the "
-    "learning mode. After that every parameter you touch will be associated to the modulator including the "
-    "range you moved. Learning mode is then stopped by clicking the modulator button.";
+    "<name>Multiparameter button</name> displays the settings of the multiparameter. The right mouse button "
+    "or the <reference><img icon=pencil> button</reference> shows a menu to learn parameters. While the "
+    "multiparameter learns, a click on this button ends that.";
 
 constexpr char kPencilHelp[] =
-    "<name><img icon=Pencil> button</name> shows <reference>smart learn</reference> menu. You can also use "
-    "right mouse button. In smart learn mode the multiparameter does not work and rather records your "
-    "actions. You can use every automatable parameter and use it normally. When you change a parameter, the "
-    "plugin associates it with the multiparameter and also records the interval of values you "
-    "set.<p><example>For example, to record a frequency slider and make a multiparameter control it from 1Hz "
-    "to 10Hz, just enable the smart learn mode, click the slider the move it from 1Hz to 10Hz. Then disable "
-    "the learning mode by clicking on the button.</example><p>The multiparameter menu also contains items "
-    "for reordering - this can be useful for creating active-presets. Note that this feature can cause "
-    "problems when the multiparameter controls other multiparameters, these associations won't be preserved.";
+    "<name><img icon=pencil> button</name> shows the <reference>learn</reference> menu. "
+    "<reference>Learn</reference> adds every parameter that you move to the multiparameter, with the range "
+    "through which you moved it. A click without a move is not learnt. <reference>Clear & learn</reference> "
+    "removes all parameters first. Click the multiparameter's button to stop.<p><example>For example, to "
+    "make a multiparameter set a frequency between 1 kHz and 10 kHz, choose Learn, drag the frequency slider "
+    "from 1 kHz to 10 kHz, and click the multiparameter's button.</example><p>The menu also moves the "
+    "multiparameter to another place. If other multiparameters control it, they lose that.";
 
 } // namespace
 
@@ -130,7 +125,7 @@ private:
     void AddMenuItems(YMenu& menu) const
     {
         menu.AddItem(TranslateText("Attach MIDI controller"),
-            TranslateText("Opens MIDI settings, selects a free parameter and activates MIDI learn."),
+            TranslateText("Opens the MIDI settings, selects a free controller and activates MIDI learn."),
             YStdIcon::Process, kAttachController);
         menu.AddSeparator();
         for (int32_t place = 0; place < YEffectAdapter::kMultiParameterCount; ++place) {

@@ -21,12 +21,22 @@ constexpr const char* kKeysHelp =
     "sound "
     "as it comes. What you click stays on. MIDI notes play the keys as well: these are blue, and go off with "
     "their notes unless you click them meanwhile.";
-constexpr const char* kResetHelp = "<name>Reset button</name> disables all notes leaving only C0 enabled, "
-                                   "hence it sets default settings with a single voice.";
+constexpr const char* kResetHelp =
+    "<name>Reset button</name> leaves only the C of octave 0 on, hence a single voice at its own pitch.";
 constexpr const char* kEnvelopeHelp =
-    "<name>Envelope button</name> displays a window for configuration of ADSR envelope. Note that you have "
-    "to enable it and it consumes much more CPU power than with envelope disabled.";
-constexpr const char* kEnabledHelp = "<name><img icon=enable> button</name> enables the envelope processing.";
+    "<name>Envelope button</name> displays the ADSR envelope of the voices. In the granular modes it takes "
+    "much more CPU power while it is enabled.";
+constexpr const char* kEnabledHelp = "<name><img icon=enable> button</name> enables the envelope.";
+constexpr const char* kRootHelp =
+    "<name>Root notes</name> set the keys to a chord on this note, in place of those that were on. Choose "
+    "the type of the chord below first, then click its root.";
+constexpr const char* kTypeHelp =
+    "<name>Chord type</name> defines the chord that the next click on a root note builds.";
+constexpr const char* kExtensionHelp =
+    "<name>9, 11 and 13</name> add these notes to the chord that the next click on a root note builds.";
+constexpr const char* kSpreadHelp =
+    "<name>Chord spread</name> defines over how many octaves the next click on a root note spreads the "
+    "chord. The full ones double some of its notes.";
 
 YCaptionButton& AddTextButton(YControl& panel, const char* text, const char* help)
 {
@@ -100,6 +110,8 @@ void YHarmonyPanel::AddRootNotes()
     for (const char* const note : kRootNames) {
         YButton& button = row.Add<YButton>(note, YString(note));
         button.SetFont(YStdFont::Large1);
+        button.SetHelp(TranslateText(kRootHelp));
+        button.documented = rootButtons.GetCount() == 0;
         button.OnClick.AddHandler<&YHarmonyPanel::OnRootNoteClick>(this);
         rootButtons.Add(&button);
     }
@@ -111,6 +123,7 @@ void YHarmonyPanel::AddChordSettings()
     auto& row = AddLayout<YLayoutTop>();
     YSelector& type = AddChoice(row, "ChordType", YHarmony::ChordTypeNames, harmony.chordType);
     type.SetFont(YStdFont::Bold);
+    type.SetHelp(TranslateText(kTypeHelp));
     boundControls.Add(&type);
 
     const std::pair<const char*, YSharedValue<bool>*> extensions[] = {
@@ -119,11 +132,15 @@ void YHarmonyPanel::AddChordSettings()
         YButton& button = row.Add<YButton>(text, YString(text));
         button.switchable = true;
         button.SetSwitchedSource(state->GetVariable());
+        button.SetHelp(TranslateText(kExtensionHelp));
+        button.documented = state == &harmony.enable9;
         button.layoutRatio.x = 0;
         button.minClientSize.x = 24;
     }
-    boundControls.Add(
-        &AddChoice(AddLayout<YLayoutTop>(), "ChordSpread", YHarmony::ChordSpreadNames, harmony.chordSpread));
+    YSelector& spread =
+        AddChoice(AddLayout<YLayoutTop>(), "ChordSpread", YHarmony::ChordSpreadNames, harmony.chordSpread);
+    spread.SetHelp(TranslateText(kSpreadHelp));
+    boundControls.Add(&spread);
 }
 
 void YHarmonyPanel::OnRootNoteClick(YOnClickParams& click)

@@ -20,7 +20,7 @@ void AddWindowCommands(YMenu& menu)
     AddCommand(menu, Settings, YStdIcon::Process, "Settings",
         "Displays plugin processing settings defining mostly audio quality and performance.");
     AddCommand(menu, MIDISettings, YStdIcon::Process, "MIDI settings",
-        "Displays a setup for external MIDI controllers.");
+        "Displays the setup of MIDI controllers and notes.");
     AddCommand(menu, Style, YStdIcon::Eye, "Style",
         "Shows a style configuration, which defines appearance and size of the plugin.");
 }
@@ -34,15 +34,15 @@ void AddDefaultCommands(YMenu& menu, YEditorSizing sizing)
     AddCommand(menu, ResetSizeAndStyle, YStdIcon::Process, "Reset default editor size and style",
         "Reverts to original style and default size of the GUI.");
     AddCommand(menu, SetDefaultSettings, YStdIcon::Process, "Set default settings",
-        "Sets current settings as defaults which will be used everytime the plugin is open.");
+        "Sets current settings as defaults which will be used every time the plugin is opened.");
 }
 
 void AddModeCommands(YMenu& menu, YEditorMode present)
 {
     const auto add = [&](YMainCommand id, YEditorMode mode, const YString& title) {
         menu.AddItem(title,
-            TranslateText("Changes the editor mode for all instances of the plugin, the change may need "
-                          "restart of your host."),
+            TranslateText("Changes the editor mode for all instances of the plugin. You may need to restart "
+                          "your host."),
             mode == present ? YStdIcon::CheckBoxOn : YStdIcon::CheckBoxOff, static_cast<int64_t>(id));
     };
     add(Sliders, YEditorMode::Sliders, "Sliders");
@@ -58,12 +58,12 @@ YString NameAddress(const YString& address, const char* inWords)
 
 void AddSupportCommands(YMenu& menu)
 {
-    AddCommand(menu, UpdateCheck, YStdIcon::Process, "Check for updates",
-        "Checks Corvelle server for potential updates.");
     AddCommand(
-        menu, Home, YStdIcon::WWW, "Home", "Opens " + NameAddress(GetWebServiceHost(), "Corvelle web site."));
+        menu, UpdateCheck, YStdIcon::Process, "Check for updates", "Asks the Corvelle server for updates.");
+    AddCommand(menu, Home, YStdIcon::WWW, "Home",
+        "Opens " + NameAddress(GetWebServiceHost(), "the Corvelle web site."));
     AddCommand(menu, AudioTutorials, YStdIcon::WWW, "Audio tutorials",
-        "Opens Corvelle audio processing tutorials page.");
+        "Opens the Corvelle page with audio processing tutorials.");
     AddCommand(
         menu, ContactSupport, YStdIcon::Pencil, "Contact support", "Lets you write a message to Corvelle.");
     AddCommand(menu, MailSupport, YStdIcon::Mail, "Mail support",

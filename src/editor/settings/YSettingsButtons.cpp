@@ -119,11 +119,11 @@ void YSettingsButtons::RunCommand(YMainCommand command)
     case YMainCommand::Style: return OnEditStyle();
     case YMainCommand::SetDefaultEditorSize:
         StoreEditorSizeAsDefault(adapter);
-        return Inform("Default editor size has successfuly been set.");
+        return Inform("Default editor size has successfully been set.");
     case YMainCommand::ResetSizeAndStyle: return ResetSizeAndStyle();
     case YMainCommand::SetDefaultSettings:
         StoreDefaultSettings(adapter);
-        return Inform("Default settings have successfuly been set.");
+        return Inform("Default settings have successfully been set.");
     case YMainCommand::Sliders: return ChangeEditorMode(YEditorMode::Sliders);
     case YMainCommand::Knobs: return ChangeEditorMode(YEditorMode::Knobs);
     case YMainCommand::Buttons: return ChangeEditorMode(YEditorMode::Buttons);
@@ -167,8 +167,8 @@ void YSettingsButtons::ResetSizeAndStyle()
     }
     RemoveDefaultSize(adapter);
     RunGuarded("ResetSizeAndStyle", [] { DeleteFile(GetStyleConfigurationPath()); }); // there may be none
-    Inform("Default editor size and style has successfuly been reverted to original settings. Please restart "
-           "your host for the changes to take effect.");
+    Inform("Default editor size and style have successfully been reverted to original settings. Please "
+           "restart your host for the changes to take effect.");
 }
 
 // The rebuilding deletes this object, so it waits until no handler runs. It also follows a failed write.

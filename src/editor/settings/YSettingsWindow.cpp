@@ -79,8 +79,7 @@ void YSettingsWindow::AddGeneralPanel(YControl& panel)
         Apply apply;
     } rows[] = {
         {"showconfirmations",
-            "<p><b>Show confirmations for destructive actions</b><p>Should a confirmation window be shown "
-            "when reseting settings etc.?",
+            "<p><b>Show confirmations for destructive actions</b><p>Asks before settings are reset.",
             IsConfirmationEnabled(), SetConfirmationEnabled},
         {"hqupsampling",
             "<p><b>High-quality upsampling</b><p>Provides maximum quality when upsampling, but requires more "
@@ -97,16 +96,16 @@ void YSettingsWindow::AddGeneralPanel(YControl& panel)
             "by the dry/wet setting.",
             bool{adapter.dryWetAffectsInputPan}, [this](bool isOn) { adapter.dryWetAffectsInputPan = isOn; }},
         {"automationcompatibilitymode",
-            "<p><b>Automation compatibility mode</b><p>Fixes host automation assignments. Note that it is a "
-            "system global setting.",
+            "<p><b>Automation compatibility mode</b><p>For all instances. Changing it makes saved automation "
+            "move other parameters.",
             bool{adapter.sortsAdapters}, [this](bool isOn) { ChangeAutomationCompatibility(isOn); }},
         {"TabletMode",
             "<p><b>Tablet mode</b><p>Enables better support for tablets at the expense of worse support for "
             "mouse.",
             TabletMode.GetVariable(), [](bool) { StoreTabletMode(); }},
         {"SurroundActivated",
-            "<p><b>Activate surround</b><p>You may disable surround for some older hosts, which do not "
-            "support surround compliant plugins.",
+            "<p><b>Activate surround</b><p>Needed for more than two channels. Some older hosts do not "
+            "support it.",
             GetSurroundSetting(), [this](bool isOn) { ActivateSurround(isOn); }},
     };
 
@@ -152,7 +151,8 @@ void YSettingsWindow::AddCrossoverPanel(YControl& panel)
     AddSlopeSelector(panel);
     addKind(LinearPhase, "lpcrossover", "<p><b>Linear-phase crossover</b><p>Slow, steep, induces latency.");
     addKind(Hybrid, "hybridcrossover",
-        "<p><b>Hybrid crossover</b><p>Slow, steepness similar to analog crossover, induces latency.");
+        "<p><b>Hybrid crossover</b><p>Slow, less steep than linear-phase at high frequencies, induces "
+        "latency.");
 }
 
 void YSettingsWindow::AddSlopeSelector(YControl& panel)
@@ -226,9 +226,10 @@ void YSettingsWindow::ChangeAutomationCompatibility(bool isOn)
     adapter.sortsAdapters = isOn;
     SetAutomationCompatibilityMode(isOn);
     ShowInformationMessage(
-        TranslateText("The automation compatibility mode has been changed. You need to restart the plugin in "
-                      "order for the settings to change effect. Note that this setting should be disabled "
-                      "only if your host does not select correct parameters after updating the plugin."),
+        TranslateText(
+            "The automation compatibility mode has been changed. From the next start of the plugin, "
+            "automation in saved projects moves other parameters, until you change it back. Switch it off "
+            "only if your host does not select correct parameters after updating the plugin."),
         this);
 }
 

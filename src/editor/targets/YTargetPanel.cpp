@@ -65,8 +65,8 @@ template <typename Target> YTargetPanel<Target>::~YTargetPanel() { DeleteChildre
 
 template <typename Target> void YTargetPanel<Target>::ArrangeForModulator()
 {
-    SetHelp(TranslateText("<name>Parameters panel</name> configures how the modulator assignes values to the "
-                          "target parameters."));
+    SetHelp(TranslateText("<name>Parameters panel</name> defines which parameters the modulator moves, and "
+                          "through which ranges."));
     auto& column = AddLayout<YLayoutVertical>();
     column.PlaceControl(AddList());
     list->layoutRatio.y = 0;
@@ -75,22 +75,20 @@ template <typename Target> void YTargetPanel<Target>::ArrangeForModulator()
     settings = &column.template Add<YContainer>("ParameterSettings");
     settings->layoutRatio.y = 0;
     AddParameterButton(*settings,
-        "<name>Parameter</name> defines target parameter being modulated. The set contains all automatable "
-        "parameters.");
+        "<name>Parameter</name> defines the parameter to be modulated. You can choose any automatable one.");
     AddRangeSettings();
     column.PlaceControl(AddShape(*this));
 }
 
 template <typename Target> void YTargetPanel<Target>::ArrangeForMultiParameter()
 {
-    SetHelp(TranslateText("<name>Parameters panel</name> configures how the multiparameter assignes values "
-                          "to the target parameters."));
+    SetHelp(TranslateText("<name>Parameters panel</name> defines which parameters the multiparameter sets, "
+                          "and through which ranges."));
     minClientSize.x = 150;
     AddLayout<YLayoutLeft>().PlaceControl(AddList());
     AddLayout<YLayoutGrid>(2);
     AddParameterButton(*this,
-        "<name>Parameter</name> defines target parameter being controlled. The set contains all automatable "
-        "parameters.");
+        "<name>Parameter</name> defines the parameter to be controlled. You can choose any automatable one.");
 
     pages = &AddLayout<YLayoutSwitch>();
     settings = &pages->Add<YContainer>("Normal");
@@ -110,17 +108,15 @@ template <typename Target> YControl& YTargetPanel<Target>::AddList()
     YLayout& buttons = list->AddLayout<YLayoutTop>();
     YButton& add = buttons.Add<YButton>("add", YContentData::CreateWithStdIcon(YStdIcon::Add));
     add.SetHelp(TranslateText(kIsModulator<Target>
-            ? "<name><img icon=add> button</name> adds a parameter to the list of controlled parameters. "
-              "Alternativelly you can use the learn feature available by right clicking the modulator button "
-              "for example."
-            : "<name><img icon=add> button</name> adds a parameter to the list of controlled parameters. "
-              "Alternativelly you can use the learn feature available by right clicking the multiparameter "
-              "button for example."));
+            ? "<name><img icon=add> button</name> adds a parameter to the list. You can also use "
+              "<reference>Learn</reference> in the menu of the modulator's button."
+            : "<name><img icon=add> button</name> adds a parameter to the list. You can also use "
+              "<reference>Learn</reference> in the menu of the multiparameter's button."));
     add.OnClick.AddHandler<&YTargetPanel::OnAddTarget>(this);
 
     YButton& remove = buttons.Add<YButton>("delete", YContentData::CreateWithStdIcon(YStdIcon::Delete));
-    remove.SetHelp(TranslateText("<name><img icon=delete> button</name> deletes the selected parameter from "
-                                 "the list of controlled parameters."));
+    remove.SetHelp(
+        TranslateText("<name><img icon=delete> button</name> deletes the selected parameter from the list."));
     remove.OnClick.AddHandler<&YTargetPanel::OnDeleteTarget>(this);
     return *list;
 }
@@ -144,23 +140,24 @@ template <typename Target> void YTargetPanel<Target>::AddRangeSettings()
         settings->minClientSize.x = kThreeValuesWidth;
         settings->AddLayout<YLayoutGrid>(6);
     }
-    valueControl = &AddPosition<&YParameterToEdit::value>(
-        "Value", "Value", value, "<name>Value</name> defines center value of the modulation.");
+    valueControl = &AddPosition<&YParameterToEdit::value>("Value", "Value", value,
+        "<name>Value</name> defines the value around which the parameter moves, or one end of the range in "
+        "the other range modes.");
     maxValueControl = &AddPosition<&YParameterToEdit::maxValue>("MaxValue", "Maximal value", maxValue,
-        "<name>Maximal value</name> defines limit when <reference>interval mode</reference> is being used.");
+        "<name>Maximal value</name> defines the other end of the range. It is used only in the range mode "
+        "<value>Interval</value>.");
     depthControl = &AddPosition<&YParameterToEdit::range>("Depth", "Depth", depth,
-        "<name>Depth</name> defines modulation range, size of the interval from which the values are used. "
-        "Higher depth causes higher modulation and more audible effect.");
+        "<name>Depth</name> defines the size of the range. It is not used in the range mode "
+        "<value>Interval</value>.");
 
     YLayout& boxes = settings->AddLayout<YLayoutTop>();
     invertBox = &boxes.Add<YCheckBox>("Invert", TranslateText("Invert"));
     invertBox->SetHelp(TranslateText(
-        "<name>Invert</name> checkbox inverts the modulator shape, so minimum becomes maximum etc."));
+        "<name>Invert</name> checkbox turns the range around, so that the minimum becomes the maximum."));
     useFirstRangeBox = &boxes.Add<YCheckBox>("UseFirstRange", TranslateText("Use first parameter's range"));
-    useFirstRangeBox->SetHelp(
-        TranslateText("<name>Use first parameter's range</name> makes the parameter use the same range as "
-                      "the first parameter in the list. This is often useful if want to control the range "
-                      "somehow and apply the range to multiple parameters."));
+    useFirstRangeBox->SetHelp(TranslateText(
+        "<name>Use first parameter's range</name> makes the parameter use the same range as the first one in "
+        "the list, so that you can set the range of many parameters at once."));
     useFirstRangeBox->OnChange.AddHandler<&YTargetPanel::UpdateTargetList>(this);
 }
 
@@ -183,10 +180,9 @@ template <typename Target> YControl& YTargetPanel<Target>::AddShape(YControl& ho
 {
     shapeGraph = &holder.Add<YEnvelopeEditorControl>("Shape", &selected->shape, &container.GetLock());
     shapeGraph->SetCaption(TranslateText("Shape"), YCaptionType::Small);
-    shapeGraph->SetHelp(TranslateText(
-        "<name>Shape graph</name> lets you tweak the shape of the curve used to control selected parameter. "
-        "X axis shows the original values, Y axis defines the results. Note that this takes some CPU, "
-        "therefore you have to enable it using the <img icon=enable> button in the caption."));
+    shapeGraph->SetHelp(TranslateText("<name>Shape graph</name> bends the way from one end of the range to "
+                                      "the other. The X axis shows the original values, the Y axis the "
+                                      "results. Enable it by the <img icon=enable> button in its caption."));
     shapeGraph->minClientSize = kLeastShapeSize;
     shapeGraph->OnChange.AddHandler<&YTargetPanel::OnShapeChange>(this);
 
@@ -329,8 +325,7 @@ template <typename Target> void YTargetPanel<Target>::OnDeleteTarget()
     if (container.DeleteTarget(list->GetCurrentIndex())) {
         UpdateTargetList();
     } else {
-        ShowInformationMessage(
-            TranslateText("There must be at least one parameter for each modulator."), this);
+        ShowInformationMessage(TranslateText("There must be at least one parameter."), this);
     }
 }
 

@@ -48,13 +48,10 @@ private:
 using YRangeModeValue = YBoundChoice<YValueEnum<YRangeMode>, YRangeMode>;
 
 inline constexpr char kRangeModeHelp[] =
-    "<name>Range mode</name> defines how the parameter range is deduced. <p><value>Up and down</value> "
-    "mode makes the values go above and below selected <reference>Value</reference>, which is considered "
-    "the center. The interval is compressed if necessary. For example, when value is 10% and range 100%, "
-    "possible outputs are going from 0% to 20%, thus maximal interval around 10%.<p><value>Full range "
-    "mode</value> is similar, except the interval is never compressed, so the selected value may not be "
-    "the center anymore. For example, when value is 10% and range 50%, possible outputs are going from "
-    "0% to 50%. But if value is 50%, then the interval is from 25% to 75%.<p><value>Up/down only "
-    "modes</value> goes from the selected value up/down only. For example, when value is 10% and range "
-    "50%, possible outputs are going from 10% to 60% in up only mode.<p><value>Interval mode</value> is "
-    "the most simple and goes between specified value and maximal value.";
+    "<name>Range mode</name> defines the range through which the parameter moves.<p><value>Up and "
+    "down</value> mode goes above and below the <reference>Value</reference>, which stays the center, so "
+    "near a limit the range gets smaller. For example, with the value 10% and the depth 100%, it goes from "
+    "0% to 20%.<p><value>Full range</value> mode keeps the size of the range and moves its center instead. "
+    "For example, with the value 10% and the depth 50%, it goes from 0% to 50%.<p><value>Up only</value> and "
+    "<value>Down only</value> modes start at the value. For example, with the value 10% and the depth 50%, "
+    "it goes up from 10% to 60%.<p><value>Interval</value> mode goes from the value to the maximal value.";

@@ -36,11 +36,11 @@ YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* ownerControl, YBaseSt
     AddColorButtons(*this);
 
     YLayout& row = AddLayout<YLayoutHorizontal>();
-    AddDefinitionButton(row, "loaddef", "Load definition",
-        "<name>Load definition button</name> loads style resource from a file.")
+    AddDefinitionButton(
+        row, "loaddef", "Load definition", "<name>Load definition button</name> loads a style from a file.")
         .OnClick.AddHandler<&YBaseStyleConfiguration::OnLoadDefinition>(this);
     AddDefinitionButton(row, "savedef", "Save definition",
-        "<name>Save definition button</name> saves current style resource into a file.")
+        "<name>Save definition button</name> saves the current style into a file.")
         .OnClick.AddHandler<&YBaseStyleConfiguration::OnSaveDefinition>(this);
     AddOkAndCancel(row);
 }
@@ -68,8 +68,7 @@ void YBaseStyleConfiguration::AddColorButtons(YControl& panel)
             panel.Add<YColorSelectButton>("maincoloreditor" + IntegerToString(i), &edited.GetMainColors()[i]);
         AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText(kMainColorUses[i])), button);
         button.SetCaption(FormatText(TranslateText("Main color {0}"), i));
-        button.SetHelp(
-            TranslateText("<name>Color button</name> shows a color editor to configure particular color."));
+        button.SetHelp(TranslateText("<name>Color button</name> shows an editor of this color."));
         button.minClientSize.y = 32;
         button.enableSaveState = false;
         button.OnChange.AddHandler<&YBaseStyleConfiguration::ApplySoon>(this);

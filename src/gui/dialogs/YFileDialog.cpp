@@ -95,7 +95,7 @@ void YFileDialog::AddPathLine()
     pathEdit->layoutBorder.y = kFieldBorder;
     pathEdit->OnEnter.AddHandler<&YFileDialog::OnPathEnter>(this);
     pathEdit->SetHelp(TranslateText(
-        "<name>Path</name> contains current path. Write a different one and press enter to get into it."));
+        "<name>Path</name> contains the current path. Type a different one and press Enter to go there."));
 }
 
 void YFileDialog::AddSelector(YFileSelectorOptions options)
@@ -136,9 +136,8 @@ void YFileDialog::AddFileNameLine(YLayout& row)
     row.Add<YStatic>("filenamelabel", TranslateText("Filename"));
     fileNameEdit = &row.Add<YEdit>("filename");
     fileNameEdit->layoutBorder = {kFieldBorder, kFieldBorder};
-    fileNameEdit->SetHelp(
-        TranslateText("<name>Filename</name> contains current filename to save data to. It is modified "
-                      "automatically when you select an existing file or you can modify it manually."));
+    fileNameEdit->SetHelp(TranslateText(
+        "<name>Filename</name> contains the name of the file. Select an existing file, or type a name."));
 }
 
 void YFileDialog::AddFilterButton(YLayout& row)
@@ -146,9 +145,8 @@ void YFileDialog::AddFilterButton(YLayout& row)
     filterButton = &row.Add<YButton>("filter", TranslateText("Filter"));
     filterButton->SetEnabled(filters.GetCount() > 1);
     filterButton->OnClick.AddHandler<&YFileDialog::OnFilterClick>(this);
-    filterButton->SetHelp(
-        TranslateText("<name>Filter button</name> changes current filter, which modifies files shown in the "
-                      "file list. It may also define resulting file extension."));
+    filterButton->SetHelp(TranslateText("<name>Filter button</name> chooses which kinds of files are listed. "
+                                        "It may also define the extension of the saved file."));
     ApplyFilter();
 }
 

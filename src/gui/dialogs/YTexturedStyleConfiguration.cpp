@@ -36,10 +36,8 @@ void YTexturedStyleConfiguration::AddWarning(YLayout& column)
 {
     YStatic& warning = column.Add<YStaticMultiLine>("warning");
     SetDORU(warning.GetContentRef().MakeWritable(),
-        TranslateText(
-            "When you select different style, size of most control will change. However some of the "
-            "properties cannot be adjusted correctly, so the style will be fully updated after you "
-            "restart the application."));
+        TranslateText("When you select a different style, the sizes of most controls change. Some parts "
+                      "follow only after you restart the application."));
     warning.plastic = true;
     warning.layoutRatio.y = 0;
 }

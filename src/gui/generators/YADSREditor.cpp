@@ -142,10 +142,9 @@ void YADSREditor::AddCustomShapeButton()
 {
     customShapeButton = &buttonHost->AddCaptionButton(std::make_unique<YCaptionButton>(
         "CustomShape", YContentData::CreateWithStdIcon(YStdIcon::Pencil), false));
-    customShapeButton->help = TranslateText(
-        "<name><img icon=pencil> button</name> enables custom shape mode, which lets you draw your own "
-        "attack and release stages using the envelope system. Both parts are then automatically connected "
-        "to form the resulting envelope.");
+    customShapeButton->help =
+        TranslateText("<name><img icon=pencil> button</name> lets you draw the attack and the release "
+                      "yourself. Both parts are then joined to form the envelope.");
     customShapeButton->OnClick.AddHandler<&YADSREditor::OnCustomShapeChange>(this);
 }
 
@@ -190,10 +189,10 @@ void YADSREditor::AddCustomPage(YEditorMode kind, YADSREditorLook look)
 
     auto& selector = form->AddLayout<YLayoutTop>().Add<YSelector>("Selector");
     selector.axis = look.graphBeside ? YAxis::Vertical : YAxis::Horizontal;
-    selector.SetHelp(TranslateText(
-        "<name>Selector</name> lets you select current part of the custom envelope. <value>Preview</value> "
-        "displays the resulting envelope. <value>Attack</value> lets you edit attack part of the envelope "
-        "and <value>Release</value> lets you edit the release part."));
+    selector.SetHelp(
+        TranslateText("<name>Selector</name> lets you choose the part of the custom envelope. "
+                      "<value>Preview</value> displays the whole envelope. <value>Attack</value> and "
+                      "<value>Release</value> let you edit these parts."));
     for (const char* part : {"Preview", "Attack", "Release"}) {
         selector.AddItem(TranslateText(part));
     }

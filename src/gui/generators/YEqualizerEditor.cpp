@@ -44,10 +44,9 @@ YEqualizerEditor::YEqualizerEditor(YControl* parent, YEqualizerProcessor& equali
     yAxis.renderer = &gainAxis;
     SetXValueFormatter(FrequencyLogAxisText);
     SetYValueFormatter(DecibelAxisText);
-    SetHelp(TranslateText(
-        "<name>Equalizer shape graph</name> defines the frequency response. You can use it to edit each eq "
-        "band or you can use the separate editors underneath. Double-click on a band point to enable or "
-        "disable it. Click using the right mouse button on a band point to edit additional settings."));
+    SetHelp(TranslateText("<name>Equalizer shape graph</name> defines the frequency response. Drag the "
+                          "points to edit the bands. Double-click on a point to enable or disable its band. "
+                          "Click on it with the right mouse button to edit additional settings."));
 
     bandGraph.OnPointChange.AddHandler<&YEqualizerEditor::OnBandPointChange>(this);
     bandGraph.OnPointRightClick.AddHandler<&YEqualizerEditor::OnBandPointRightClick>(this);

@@ -48,9 +48,8 @@ YMIDIResetProcessorEditor::YMIDIResetProcessorEditor(
     contentEnabled = settings.enabled;
     SetCaption(TranslateText("MIDI reset"), YCaptionType::Small);
     SetHelp(TranslateText(
-        "<name>MIDI reset panel</name> configures MIDI reset feature, which will reset the oscillator when a "
-        "MIDI note is received. This way you can make the oscillator \"in-sync\" with your playing. Note "
-        "that once you enable it, the oscillator will not be in phase-sync with the host."));
+        "<name>MIDI reset panel</name> makes MIDI notes start the oscillator anew, so that it is in sync "
+        "with your playing. While this is enabled, the oscillator does not stay in phase with the host."));
 
     AddEnableButton();
     AddNoteSwitches();
@@ -84,16 +83,12 @@ void YMIDIResetProcessorEditor::AddNoteSwitches()
         YSharedValue<bool>& setting;
         const char* help;
     } rows[] = {
-        {"NoteOn", "Note-on", settings.noteOn,
-            "<name>Note-on</name> controls if the MIDI reset should occur when a note is pressed."},
+        {"NoteOn", "Note-on", settings.noteOn, "<name>Note-on</name> resets when a note is pressed."},
         {"NoteOnOnlyFirst", "Note-on only first", settings.noteOnOnlyFirst,
-            "<name>Note-on only first</name> controls if the MIDI reset should occur when a note is pressed "
-            "only if it is the first note (thus no other note is being held)."},
-        {"NoteOff", "Note-off", settings.noteOff,
-            "<name>Note-off</name> controls if the MIDI reset should occur when a note is released."},
+            "<name>Note-on only first</name> resets when a note is pressed while no other one is held."},
+        {"NoteOff", "Note-off", settings.noteOff, "<name>Note-off</name> resets when a note is released."},
         {"NoteOffOnlyLast", "Note-off only last", settings.noteOffOnlyLast,
-            "<name>Note-off only last</name> controls if the MIDI reset should occur when a note is released "
-            "only if it is the last note (thus no other note is being held afterwards)."},
+            "<name>Note-off only last</name> resets when a note is released and no other one is held."},
     };
     YLayout& layout = AddLayout<YLayoutTop>();
     for (const auto& row : rows) {
@@ -111,15 +106,15 @@ void YMIDIResetProcessorEditor::AddNumbers(YEditorMode kind)
         const char* help;
     } rows[] = {
         {"MinVelocity", "Min velocity", BindFraction<YValuePercents>(settings.minVelocity, 0),
-            "<name>Min velocity</name> defines the minimum velocity to reset the oscillator."},
+            "<name>Min velocity</name> defines the lowest velocity that resets the oscillator."},
         {"MaxVelocity", "Max velocity", BindFraction<YValuePercents>(settings.maxVelocity, 1),
-            "<name>Max velocity</name> defines the maximum velocity to reset the oscillator."},
+            "<name>Max velocity</name> defines the highest velocity that resets the oscillator."},
         {"MinNote", "Min note", BindNote(settings.minNote),
-            "<name>Min note</name> defines the minimum note to reset the oscillator."},
+            "<name>Min note</name> defines the lowest note that resets the oscillator."},
         {"MaxNote", "Max note", BindNote(settings.maxNote),
-            "<name>Max note</name> defines the maximum note to reset the oscillator."},
+            "<name>Max note</name> defines the highest note that resets the oscillator."},
         {"Phase", "Phase", BindFraction<YValueDegreesFrom01>(settings.phase, 0),
-            "<name>Phase</name> defines initial oscillator phase after reset."},
+            "<name>Phase</name> defines the phase of the oscillator after a reset."},
     };
     std::vector<YControlValue*> controls;
     for (auto& row : rows) {
@@ -135,8 +130,8 @@ void YMIDIResetProcessorEditor::AddChannel()
     auto& switcher = Add<YSwitcher>("Channel",
         std::make_unique<YValueList>(
             settings.channel.GetVariable(), kMIDIChannelNames, std::ssize(kMIDIChannelNames)));
-    switcher.SetHelp(
-        TranslateText("<name>Channel</name> defines note MIDI channel to reset the oscillator."));
+    switcher.SetHelp(TranslateText(
+        "<name>Channel</name> defines the MIDI channel of the notes that reset the oscillator."));
     AddControlWithLabel(*this, MakeLabel("Channel"), switcher);
 }
 

@@ -121,23 +121,21 @@ void YSignalGeneratorEditor::AddModeButtons()
     };
 
     shapeButton = add(YContentData::CreateWithAlphaMask(&shapeIcon),
-        "<name>Shape button</name> lets you edit shape of the oscillator. This is especially advantageous "
-        "for low-frequency oscillators, where the shape matters despite it doesn't have any physical "
-        "meaning.");
+        "<name>Shape button</name> lets you edit the shape of the oscillator. This suits slow oscillators, "
+        "such as those of modulators.");
     shapeButton->switchable = true;
     shapeButton->OnChange.AddHandler<&YSignalGeneratorEditor::OnModeButton<YSignalGeneratorMode::Normal>>(
         this);
 
     convertButton = add(YContentData::CreateWithStdIcon(YStdIcon::Down),
-        "<name><img icon=down> button</name> converts current shape into harmonic-based representation. Note "
-        "that since the number of harmonics is limited, the result will not perfectly resemble the original "
-        "shape.");
+        "<name><img icon=down> button</name> converts the current shape into harmonics. Since their number "
+        "is limited, the result only resembles the original shape.");
     convertButton->layoutRatio.y = 0;
     convertButton->OnClick.AddHandler<&YSignalGeneratorEditor::OnConvertToHarmonics>(this);
 
     harmonicsButton = add(YContentData::CreateWithAlphaMask(&harmonicsIcon),
-        "<name>Harmonics button</name> lets you edit levels and phases of individual harmonics. This is "
-        "especially advantageous for high-frequency oscillators, hence sound generators.");
+        "<name>Harmonics button</name> lets you edit the levels and phases of the harmonics. This suits fast "
+        "oscillators, which generate sound.");
     harmonicsButton->switchable = true;
     harmonicsButton->OnChange
         .AddHandler<&YSignalGeneratorEditor::OnModeButton<YSignalGeneratorMode::Harmonics>>(this);
@@ -236,27 +234,24 @@ void YSignalGeneratorEditor::AddHarmonicsPage(YLayout& pages)
     YLayout& buttons = harmonicsPage->AddLayout<YLayoutLeft>();
     auto& opener = buttons.Add<YButton>("Generator", YContentData::CreateWithStdIcon(YStdIcon::Process));
     opener.minClientSize.x = 32;
-    opener.SetHelp(TranslateText(
-        "<name><img icon=process> button</name> shows a powerful harmonics generator, which can create "
-        "unlimited number of various timbres and even analyze a sample and extract harmonics from it."));
+    opener.SetHelp(TranslateText("<name><img icon=process> button</name> shows the harmonics generator, "
+                                 "which creates timbres and can take them from a sample."));
     opener.OnClick.AddHandler<&YSignalGeneratorEditor::OnGenerator>(this);
 
     auto& random = buttons.Add<YButton>("Random", TranslateText("Randomize"));
-    random.SetHelp(TranslateText(
-        "<name>Randomize button</name> selects random parameters for the harmonics generator, so you can use "
-        "it to instantly get a random sound character. Hold <control>Ctrl</control> to slightly modify "
-        "existing generator settings instead of completely changing them."));
+    random.SetHelp(
+        TranslateText("<name>Randomize button</name> draws random settings for the harmonics generator. Hold "
+                      "<control>Ctrl</control> to vary the present ones slightly."));
     random.OnClick.AddHandler<&YSignalGeneratorEditor::OnRandomHarmonics>(this);
 
     magnitudes.values = generator.harmonics.magnitudes;
     phases.values = generator.harmonics.phases;
     levelLabels.SetRange(0, 100, 50);
     YLayout& column = harmonicsPage->AddLayout<YLayoutVertical>();
-    AddBars(column, "Magnitudes",
-        "<name>Magnitudes graph</name> contains levels of the individual harmonics.", magnitudes,
-        OnMagnitudesItemChange);
-    AddBars(column, "Phases", "<name>Phases graph</name> contains phases of the individual harmonics.",
-        phases, OnPhasesItemChange);
+    AddBars(column, "Magnitudes", "<name>Magnitudes graph</name> contains the levels of the harmonics.",
+        magnitudes, OnMagnitudesItemChange);
+    AddBars(column, "Phases", "<name>Phases graph</name> contains the phases of the harmonics.", phases,
+        OnPhasesItemChange);
 }
 
 void YSignalGeneratorEditor::AddBars(YLayout& column, const char* controlName, const char* helpText,

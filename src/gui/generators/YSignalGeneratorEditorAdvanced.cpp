@@ -67,8 +67,7 @@ YSignalGeneratorEditorAdvanced::~YSignalGeneratorEditorAdvanced() { DeleteChildr
 void YSignalGeneratorEditorAdvanced::AddCustomSamplePanel(YControl& container)
 {
     customSamplePanel = &AddPanel(container, "CustomSample", "Custom sample",
-        "<name>Custom sample panel</name> contains paramters of the custom sample you can load and mix with "
-        "the other sources.");
+        "<name>Custom sample panel</name> lets you load a sample and mix it with the shape.");
     Watch(AddTracker(*customSamplePanel, "Depth", TranslateText("Depth"), generator.customDepth, 0));
     auto load = std::make_unique<YCaptionButton>("Load", MakeLabel("Load sample"));
     load->OnClick.AddHandler<&YSignalGeneratorEditorAdvanced::OnLoadSample>(this);
@@ -78,7 +77,7 @@ void YSignalGeneratorEditorAdvanced::AddCustomSamplePanel(YControl& container)
 void YSignalGeneratorEditorAdvanced::AddShapePanel(YControl& container)
 {
     YPanel& panel = AddPanel(container, "Shape", "Shape",
-        "<name>Shape panel</name> contains paramters modifying shape of the signal.");
+        "<name>Shape panel</name> contains parameters that modify the shape of the signal.");
     YSignalGenerator::OperationsPart& operations = generator.operations;
     const std::vector<YControlValue*> rows = {
         &AddTracker<YValueDegreesFrom01>(panel, "Phase", TranslateText("Phase"), operations.phase, -1),
@@ -94,7 +93,7 @@ void YSignalGeneratorEditorAdvanced::AddShapePanel(YControl& container)
 void YSignalGeneratorEditorAdvanced::AddHarmonicsPanel(YControl& container)
 {
     YPanel& panel = AddPanel(container, "Harmonics", "Harmonics",
-        "<name>Harmonics panel</name> lets you add separate harmonics of the original signal.");
+        "<name>Harmonics panel</name> adds harmonics of the original signal.");
     YLayout& grid = panel.AddLayout<YLayoutGrid>(3);
     YSignalGenerator::OperationsPart& operations = generator.operations;
     for (int32_t i = 0; i < std::ssize(operations.harmonicAmounts); ++i) {
@@ -124,12 +123,12 @@ void YSignalGeneratorEditorAdvanced::AddTransformations()
         added.editor->AddCaptionButton(std::move(button));
     };
     add(transform, generator.operations.transform, "Transform", "Shape transformation",
-        "<name>Shape transformation graph</name> lets you perform arbitrary modification on the graph shape. "
-        "Y axis represents position in the source signal attached to position in the target signal.");
+        "<name>Shape transformation graph</name> bends the signal in time. The X axis is the position in the "
+        "result, the Y axis the one in the original signal.");
     add(amplitudeTransform, generator.operations.amplitudeTransform, "AmplitudeTransform",
         "Amplitude transformation",
-        "<name>Amplitude transformation graph</name> lets you perform arbitrary modification on the graph "
-        "amplitude. X axis represents original values, Y axis defines resulting values.");
+        "<name>Amplitude transformation graph</name> bends the values of the signal. The X axis shows the "
+        "original values, the Y axis the resulting ones.");
 }
 
 YControl& YSignalGeneratorEditorAdvanced::Watch(YControl& tracker)

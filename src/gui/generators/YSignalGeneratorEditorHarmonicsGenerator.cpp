@@ -63,8 +63,8 @@ YSignalGeneratorEditorHarmonicsGenerator::YSignalGeneratorEditorHarmonicsGenerat
 {
     saveSubControlState = false;
     Describe(*this, "Harmonics generator",
-        "<name>Harmonics generator</name> is a powerful tool, that can generate various harmonics-based "
-        "timbres and even analyze a sample file and extract harmonics from it.");
+        "<name>Harmonics generator</name> generates timbres from harmonics, and can take harmonics from a "
+        "sample.");
     CreateCloseButtonRow(*this);
 
     YLayout& row = AddLayout<YLayoutTop>();
@@ -80,40 +80,28 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddGeneratorPanel(YLayout& row)
 {
     static constexpr Row kRows[] = {
         {"Harmonicity", "Harmonicity", &Harmonics::harmonicity, -1,
-            "<name>Harmonicity</name> controls the ratio between natural harmonics and those, which sound "
-            "disharmonically (despite the title \"harmonics\"). Assuming 1st harmonic is the fundamental, "
-            "2nd harmonic is 1 octave above, 4th is 2 octaves above, both can be considered very natural. "
-            "3rd harmonic is a 1 octave and 5th above the fundamental, and is still pretty harmonic, but "
-            "less than octaves. 5th harmonic is 2 octaves and major 3rd above the fundamental. Such a tone "
-            "may sound very disharmonic in minor scales for example. Higher harmonics are often very "
-            "disharmonic and create a typical ringing timbres. <p>When harmonicity parameter is set to 100%, "
-            "only octaves are allowed. By lowering the value more and more disharmonic harmonics are created "
-            "and with 0% all frequencies are allowed. For values below 0% disharmonics are preferred, hence "
-            "you can expect more ringing timbres."},
+            "<name>Harmonicity</name> controls which harmonics are preferred. With 100% octaves are the "
+            "loudest and other harmonics are softer the less they fit the fundamental. With 0% all are "
+            "treated alike. Below 0% those that do not fit are preferred, which gives ringing timbres."},
         {"Slope", "Slope", &Harmonics::slope, -1,
-            "<name>Slope</name> defines the amount of higher harmonics compared to lower ones. When 0%, the "
-            "higher harmonics have the same levels as lower ones. Typically you use values below 0%, which "
-            "attenuates the higher harmonics making the resulting sound darker. Similarly values above 0% "
-            "make the sound brighter."},
+            "<name>Slope</name> defines the amount of higher harmonics compared to lower ones. With 0% they "
+            "have the same levels. Values below 0% make the sound darker, values above 0% make it brighter."},
         {"Fullness", "Fullness", &Harmonics::fullness, 0,
-            "<name>Fullness</name> controls the number of generated harmonics. With values around 0% the "
-            "resulting timbers will contain only a few harmonics making the sound clear. Higher values "
-            "increase number of harmonics making the timbre rich."},
+            "<name>Fullness</name> controls the number of generated harmonics. With values around 0% there "
+            "are only a few, which makes the sound clear. Higher values make the timbre rich."},
         {"FundamentalMinimum", "Fundamental minimum", &Harmonics::fundamentalMinimum, 0,
-            "<name>Fundamental minimum</name> controls the minimum level of the fundamental (1st harmonic). "
-            "Most sounds have the fundamental very strong as it carries the pitch."},
+            "<name>Fundamental minimum</name> controls the minimum level of the fundamental (1st harmonic), "
+            "which carries the pitch."},
     };
     auto& panel = row.Add<YPanel>("Generator");
     Describe(panel, "Generator",
-        "<name>Generator panel</name> contains parameters of the harmonics generator. By touching any of the "
-        "parameters, the harmonics are changed, however only <reference>Random seed</reference> button "
-        "changes the structure completely. Other parameters can be used to tweak the results.");
+        "<name>Generator panel</name> contains parameters of the harmonics generator. The <reference>Random "
+        "seed</reference> button makes a new timbre, the other parameters change the present one.");
     for (const Row& described : kRows) {
         AddValueControl(panel, described);
     }
-    AddButton(panel, "NewSeed", "Random seed",
-        "<name>Random seed button</name> generates a new series of harmonics. Pressing this button will "
-        "create a whole new timbre.")
+    AddButton(
+        panel, "NewSeed", "Random seed", "<name>Random seed button</name> generates a whole new timbre.")
         .OnClick.AddHandler<&YSignalGeneratorEditorHarmonicsGenerator::OnNewSeed>(this);
 }
 
@@ -121,28 +109,23 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddPostProcessorPanel(YLayout& ro
 {
     static constexpr Row kRows[] = {
         {"Sharpen", "Sharpen", &Harmonics::sharpen, -1,
-            "<name>Sharpen</name> is a sort of soft compression/expanding unit. Values below 0% increase the "
-            "level of silent harmonics, while values above 0% increase their level."},
+            "<name>Sharpen</name> makes soft harmonics louder with values below 0%, and softer with values "
+            "above 0%."},
         {"Noise", "Noise", &Harmonics::noise, 0,
-            "<name>Noise</name> defines amount of noise added to the timbre. Noise can make the results "
-            "dirty providing much richer timbres."},
+            "<name>Noise</name> changes the level of each harmonic at random, which makes the timbre richer "
+            "and dirtier."},
         {"Clean", "Clean", &Harmonics::clean, 0,
-            "<name>Clean</name> controls the threshold of a gate. It basically attenuates or removes "
-            "harmonics below this level making the output cleaner."},
+            "<name>Clean</name> removes harmonics below this level, which makes the timbre cleaner."},
         {"Compress", "Compress", &Harmonics::compress, 0,
-            "<name>Compress</name> smallers dynamic range of the harmonics by increasing levels of the "
-            "silent ones, but keeping levels of the loud ones."},
+            "<name>Compress</name> increases the levels of soft harmonics and keeps those of loud ones."},
         {"Harmonize", "Harmonize", &Harmonics::harmonize, 0,
-            "<name>Harmonize</name> creates additional higher harmonics from existing ones. This is "
-            "especially useful to transform rich dirty disharmonic timbres into similarly rich but more "
-            "harmonic timbres."},
+            "<name>Harmonize</name> adds the octaves of the existing harmonics, which makes rich timbres "
+            "more harmonic."},
     };
     auto& panel = row.Add<YPanel>("PostProcessor");
     Describe(panel, "Post-processor",
-        "<name>Post-processor panel</name> contains parameters of the harmonics post-processor. The "
-        "generator and sample analyzer first create a series of harmonics, the timbre. These harmonics are "
-        "mixed depending on the <reference>Sample ratio</reference> parameter. After that the post-processor "
-        "is engaged, which can further transform the harmonics in several ways.");
+        "<name>Post-processor panel</name> changes the harmonics that come from the generator and the sample "
+        "analyzer.");
     for (const Row& described : kRows) {
         AddValueControl(panel, described);
     }
@@ -153,17 +136,15 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddAnalyzerPanel()
     auto& panel = Add<YPanel>("SampleAnalyzer");
     SetClientControl(&panel);
     Describe(panel, "Sample analyzer",
-        "<name>Sample analyzer panel</name> contains paramters of the sample analyzer. If there is no sample "
-        "loaded, the sample analyzer is turned off. Note that the samples are not stored with the plugin "
-        "settings, only path to the target sample file is stored, so it can be used only on the same "
-        "computer. However generated harmonics are not destroyed until you modify the settings somehow.");
+        "<name>Sample analyzer panel</name> takes harmonics from a sample. Only the path of the sample file "
+        "is stored with the settings. Where the file is missing, the harmonics stay as they are until you "
+        "change the settings.");
     AddValueControl(panel,
         {"SampleRatio", "Sample ratio", &Harmonics::sampleRatio, 0,
             "<name>Sample ratio</name> controls the ratio between the harmonics generator and the sample "
-            "analyzer. When this is 0% the sample analyzer is disabled. When this is 100% the harmonics "
-            "generator is disabled."});
-    AddButton(panel, "File", "Load file",
-        "<name>Load file button</name> lets you select a sample file to analyzer.")
+            "analyzer. With 0% only the generator is used, with 100% only the sample."});
+    AddButton(
+        panel, "File", "Load file", "<name>Load file button</name> lets you select a sample file to analyze.")
         .OnClick.AddHandler<&YSignalGeneratorEditorHarmonicsGenerator::OnLoadFile>(this);
 
     log = &panel.AddLayout<YLayoutBottom>().Add<YMultiLineEdit>("Log", YString(), YKeyboardButton::No);
@@ -178,13 +159,12 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddAnalyzerPanel()
 
     YLayout& graphs = panel.AddLayout<YLayoutHorizontal>();
     sampleEditor = &AddGraphEditor(graphs, "Sample", "Sample",
-        "<name>Sample graph</name> shows the analyzed sample and contains a position mark which shows the "
-        "position in the sample which is analyzed and the harmonics are extracted from. You can drag this "
-        "vertical line to specify this position.");
+        "<name>Sample graph</name> shows the sample. Drag the vertical line to the position from which the "
+        "harmonics are taken.");
     sampleEditor->AddGraph(mark);
     sampleEditor->AddGraph(sampleImage);
     periodEditor = &AddGraphEditor(graphs, "SamplePeriod", "Period",
-        "<name>Period graph</name> shows the image of one period of the analyzed signal.");
+        "<name>Period graph</name> shows one period of the analyzed signal.");
     periodEditor->AddGraph(periodImage);
 }
 
@@ -289,7 +269,7 @@ void YSignalGeneratorEditorHarmonicsGenerator::OnNewSeed()
 
 void YSignalGeneratorEditorHarmonicsGenerator::OnLoadFile()
 {
-    std::optional<YChosenAudioFile> chosen = ChooseAudioFile(*this, TranslateText("Analyse audio file"));
+    std::optional<YChosenAudioFile> chosen = ChooseAudioFile(*this, TranslateText("Analyze audio file"));
     if (!chosen) {
         return;
     }

@@ -88,6 +88,18 @@ YString RenderControlImage(const YControl& control, const YBitmap& capture, cons
     return SaveImage(picture, folder, GetControlPathName(control).SubString(0, room));
 }
 
+YString RenderContentImage(
+    YStyle& style, const YContentRef& content, const YString& folder, const YString& baseName)
+{
+    YDrawerUsingStyle measurer(style);
+    YBitmap picture(YContentPainter(*content, measurer).ComputeSize(), YBitmapMemory::Plain);
+    YDrawerUsingStyle drawer(style, &picture);
+    const std::span pixels(picture.GetPixels(), picture.GetRow(picture.GetHeight()));
+    std::ranges::fill(pixels, drawer.GetColor(YStdColor::Dark)); // drawing makes no pixel opaque
+    YContentPainter(*content, drawer).Draw(picture.GetClipRect());
+    return SaveImage(picture, folder, baseName);
+}
+
 YString RenderCaptionButtonImage(
     const YControl& control, YCaptionButton& button, const YBitmap& capture, const YString& folder)
 {
@@ -95,20 +107,14 @@ YString RenderCaptionButtonImage(
     if (const YControl* const shown = style.GetSpecialCaptionButtons(button)) {
         return RenderControlImage(*shown, capture, folder);
     }
-    const YContentRef content = button.content ? button.content : YContentRef::Create();
-    YDrawerUsingStyle measurer(style);
-    YBitmap picture(YContentPainter(*content, measurer).ComputeSize(), YBitmapMemory::Plain);
-    YDrawerUsingStyle drawer(style, &picture);
-    const std::span pixels(picture.GetPixels(), picture.GetRow(picture.GetHeight()));
-    std::ranges::fill(pixels, drawer.GetColor(YStdColor::Dark)); // drawing makes no pixel opaque
-    YContentPainter(*content, drawer).Draw(picture.GetClipRect());
-    return SaveImage(
-        picture, folder, GetControlPathName(control) + "_" + KeepHarmlessCharacters(button.name));
+    return RenderContentImage(style, button.content ? button.content : YContentRef::Create(), folder,
+        GetControlPathName(control) + "_" + KeepHarmlessCharacters(button.name));
 }
 
 // ---- Texts, all of which have passed RestrictToHelpMarkup
 
-using MakeText = std::function<YString()>;
+// Of an icon's tag
+using MakeText = std::function<YString(const YString& tag)>;
 
 // Answers whether there was any.
 bool ReplaceIcons(YString& text, const MakeText& makeReplacement)
@@ -116,22 +122,20 @@ bool ReplaceIcons(YString& text, const MakeText& makeReplacement)
     bool hasIcon = false;
     for (int start; (start = text.FindNoCase(kIconTagStart)) >= 0; hasIcon = true) {
         const int end = text.Find(u'>', start);
-        text.Remove(start, (end < 0 ? text.GetLength() : end + 1) - start);
-        text.Insert(start, makeReplacement());
+        const int length = (end < 0 ? text.GetLength() : end + 1) - start;
+        const YString replacement = makeReplacement(text.SubString(start, length));
+        text.Remove(start, length);
+        text.Insert(start, replacement);
     }
     return hasIcon;
 }
 
-YString ToPageText(YString help)
+// The first icon for a name that none has, as the help window does.
+YStdIcon ReadIcon(const YString& tag)
 {
-    ConvertDORUToXHTML(help);
-    ReplaceIcons(help, [] { return "the"; });
-    return help;
-}
-
-YString ToParagraph(const YString& help)
-{
-    return help.IsEmpty() ? YString() : "\n<p>\n" + ToPageText(help) + "\n</p>";
+    const int start = YString(kIconTagStart).GetLength() + 1;
+    const YString value = tag.SubString(start, tag.GetLength()) + " ";
+    return ParseStdIcon(KeepHarmlessCharacters(value.SubString(0, value.Find(u' '))));
 }
 
 // What the first name tag holds, if there is one.
@@ -194,6 +198,8 @@ private:
     void WriteCaptionButtonSections(const YControl& control, YString name);
     void RecordKind(const YControl& control, const YXMLItem& help);
     void WriteKinds();
+    YString ToPageText(YString help);
+    YString ToParagraph(const YString& help);
 
     void WriteLine(const YString& text) { page.WriteString(text + "\n"); }
     void AppendFile(const YString& path);
@@ -204,6 +210,7 @@ private:
     const bool explainsKinds; // a dialog leaves that to the manual of its owner
     const YModule& module = *YWindows::Get().GetModule();
     YBitmap capture;
+    std::map<YStdIcon, YString> iconImages; // those that texts show
     std::map<YString, YString, KindOrder> kindSections; // by their titles
 };
 
@@ -274,15 +281,17 @@ YString YDocumentationWriter::GetControlName(const YControl& control, const YStr
         return EscapeMarkup(module.GetName());
     }
     const YString name = FindName(help).value_or(YString());
-    return name.IsEmpty() && control.controlType == YControlType::Window
-        ? RestrictToHelpMarkup(control.GetName())
-        : name;
+    if (!name.IsEmpty() || control.controlType != YControlType::Window) {
+        return name;
+    }
+    const YString& caption = control.GetCaption();
+    return EscapeMarkup(caption.IsEmpty() ? control.GetName() : caption);
 }
 
 void YDocumentationWriter::WriteControlSection(const YControl& control, YString name, const YString& help)
 {
     const auto render = [&] { return RenderControlImage(control, capture, imagesFolder); };
-    const bool nameHasImage = ReplaceIcons(name, [&] { return ToSmallImage(render()); });
+    const bool nameHasImage = ReplaceIcons(name, [&](const YString&) { return ToSmallImage(render()); });
 
     YString heading;
     if (HasLargePicture(control)) {
@@ -306,13 +315,13 @@ void YDocumentationWriter::WriteCaptionButtonSections(const YControl& control, Y
         if (name.IsEmpty()) {
             continue;
         }
-        const auto makeImage = [&] {
+        const auto makeImage = [&](const YString&) {
             return ToSmallImage(RenderCaptionButtonImage(control, *button, capture, imagesFolder));
         };
         YString title = name;
         const YString heading = ReplaceIcons(title, makeImage)
             ? "\n<h3>" + title + "</h3>\n"
-            : "\n\n<h3>" + makeImage() + "\n" + title + "</h3>";
+            : "\n\n<h3>" + makeImage({}) + "\n" + title + "</h3>";
         page.WriteString(heading + ToParagraph(help));
     }
 }
@@ -327,7 +336,7 @@ void YDocumentationWriter::RecordKind(const YControl& control, const YXMLItem& h
     CreatePath(folder);
     const YString image = ToLargeImage("controls/" + RenderControlImage(control, capture, folder));
 
-    const auto convert = [](const YString& text) { return ToPageText(RestrictToHelpMarkup(text)); };
+    const auto convert = [this](const YString& text) { return ToPageText(RestrictToHelpMarkup(text)); };
     YString section = FormatText("<h2>{0}</h2>\n\n{1}\n\n<div class=\"controltypeinfo\">{2}</div>\n\n<ul>",
         convert(title), image, convert(help.GetAttribute("control")));
     for (YXMLItemIterator items(help, "controlitem"); const YXMLItem* item = items.Next();) {
@@ -343,6 +352,26 @@ void YDocumentationWriter::WriteKinds()
     for (const auto& [title, section] : kindSections) {
         WriteLine(section + "\n\n");
     }
+}
+
+YString YDocumentationWriter::ToPageText(YString help)
+{
+    ConvertDORUToXHTML(help);
+    ReplaceIcons(help, [this](const YString& tag) {
+        const YStdIcon icon = ReadIcon(tag);
+        YString& image = iconImages[icon];
+        if (image.IsEmpty()) {
+            image = ToSmallImage(RenderContentImage(subject.GetStyle(), YContentData::CreateWithStdIcon(icon),
+                imagesFolder, "icon_" + GetStdIconName(icon)));
+        }
+        return image;
+    });
+    return help;
+}
+
+YString YDocumentationWriter::ToParagraph(const YString& help)
+{
+    return help.IsEmpty() ? YString() : "\n<p>\n" + ToPageText(help) + "\n</p>";
 }
 
 void YDocumentationWriter::AppendFile(const YString& path)

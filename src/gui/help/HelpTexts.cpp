@@ -9,7 +9,7 @@
 
 namespace {
 
-enum class Needs { Nothing, Typing, AnyZoom, BothZooms, DeselectOnClick };
+enum class Needs { Nothing, Typing, AnyZoom, BothZooms, DeselectOnClick, Scrolling };
 
 struct UsageItem {
     const char* text = nullptr;
@@ -29,32 +29,32 @@ constexpr const char* kTrackerDescription =
     "in a similar form.";
 
 constexpr UsageItem kDrag{"<control>Click/drag using left mouse button</control> to change the value."};
-constexpr UsageItem kReset{"<control>Right mouse button</control> selects default value."};
+constexpr UsageItem kReset{"<control>Right mouse button</control> selects the default value."};
 constexpr UsageItem kFineSteps{
     "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical dragging with the "
     "<control>middle mouse button</control>, or with the <control>left mouse button while holding "
     "Ctrl</control>, modify the value more accurately."};
-constexpr UsageItem kLimits{"<control>Home key</control> configures minimal possible value, conversely "
-                            "<control>end key</control> setups a maximal one."};
+constexpr UsageItem kLimits{
+    "<control>Home</control> and <control>End</control> keys set the lowest and the highest value. In the "
+    "window of your host they do so only when the <control>Tab</control> key has brought you to the control, "
+    "since your host uses them too."};
 constexpr UsageItem kUndoDrag{
     "<control>Esc or Backspace keys</control> restore the original value when hit during dragging."};
-constexpr UsageItem kType{
-    "<control>Shift + left mouse button</control> lets you edit the value as text.", Needs::Typing};
 
 constexpr KindHelp kKinds[] = {
     {YHelpKind::ProgressBar, "Progress-bar",
-        "Progressbar shows state during a time consuming operation. The operation shall finish when the "
-        "percentage reaches 100%.",
+        "Progress-bar shows the state of a time-consuming operation, which ends when the percentage reaches "
+        "100%.",
         {}},
 
     {YHelpKind::Edit, "Edit",
         "Edit control is the standard way to specify any kind of text string. It can limit the length of the "
         "text or the set of allowed characters.",
         {
-            {"<control>Shift+arrows/home/end</control> modifies selection."},
-            {"<control>Ctrl+C</control> copies selected text to clipboard."},
-            {"<control>Ctrl+V</control> pastes text from clipboard replacing selected text or inserting it "
-             "into current cursor position."},
+            {"<control>Shift+arrows/home/end</control> changes the selection."},
+            {"<control>Ctrl+C</control> copies the selected text to the clipboard."},
+            {"<control>Ctrl+V</control> pastes text from the clipboard at the cursor, in place of the "
+             "selected text."},
             {"<control>Ctrl+A</control> selects the whole text."},
             {"<control>Ctrl+Tab</control> inserts a tabulator character. This combination is offered because "
              "the tab key alone moves the keyboard focus to the next control."},
@@ -77,7 +77,16 @@ constexpr KindHelp kKinds[] = {
         }},
 
     {YHelpKind::Tracker, "Tracker", kTrackerDescription,
-        {kDrag, kReset, kFineSteps, kLimits, kUndoDrag, kType}},
+        {
+            kDrag,
+            {"<control>Right mouse button</control> selects the default value, but not over the number."},
+            kFineSteps,
+            kLimits,
+            kUndoDrag,
+            {"<control>Left mouse button</control> over the number, or with <control>Shift</control>, lets "
+             "you edit the value as text.",
+                Needs::Typing},
+        }},
 
     {YHelpKind::IntervalTracker, "Interval tracker", kTrackerDescription,
         {
@@ -97,7 +106,15 @@ constexpr KindHelp kKinds[] = {
         }},
 
     {YHelpKind::Knob, "Knob", "Knob is an alternative to trackers, which simulates physical knobs.",
-        {kDrag, kReset, kFineSteps, kLimits, kUndoDrag, kType}},
+        {
+            kDrag,
+            kReset,
+            {"<control>Mouse wheel</control>, <control>arrow keys</control> and dragging with the "
+             "<control>left mouse button while holding Ctrl</control> modify the value more accurately."},
+            kLimits,
+            kUndoDrag,
+            {"<control>Shift + left mouse button</control> lets you edit the value as text.", Needs::Typing},
+        }},
 
     {YHelpKind::ValueButton, "Value button",
         "Value button is an alternative to the tracker, whose main advantage is its very small size. In some "
@@ -115,22 +132,22 @@ constexpr KindHelp kKinds[] = {
 
     {YHelpKind::Zoomer, "Zoomer", "Zoomer provides a simple way to zoom and move in an enlargeable view. ",
         {
-            {"<control>Plus (+) button</control> zooms-in."},
-            {"<control>Minus (-) button</control> zooms-out."},
-            {"<control>Slash (/) button</control> zooms to default ratio, which typically means full "
-             "zoom-out."},
+            {"<control>Plus (+) button</control> zooms in."},
+            {"<control>Minus (-) button</control> zooms out."},
+            {"<control>Slash (/) button</control> zooms to the default ratio, which typically means fully "
+             "out."},
         }},
 
-    {YHelpKind::TabSet, "Tab-set",
-        "Tab-set serves where there is more to edit than the space can hold. It is also used for switching "
-        "between alternatives.",
+    {YHelpKind::TabSet, "Tab-set", "Tab-set switches between pages.",
         {
             {"<control>Left mouse button</control> selects a tab."},
             {"<control>Right mouse button</control> shows a menu of all the tabs, which is useful when there "
-             "are too many of them to fit in the control."},
-            {"<control>Left and right arrows</control> select neighboring tab."},
+             "are too many of them to fit in the control.",
+                Needs::Scrolling},
+            {"<control>Left and right arrows</control> select the neighboring tab."},
             {"Click on one of the buttons on the border to scroll in the control and show currently "
-             "invisible tabs."},
+             "invisible tabs.",
+                Needs::Scrolling},
         }},
 
     {YHelpKind::Splitter, "Splitter",
@@ -140,9 +157,9 @@ constexpr KindHelp kKinds[] = {
             {"<control>Drag a crossing of two separators</control> to resize all affected rows and columns."},
         }},
 
-    {YHelpKind::Piano, "Piano", "Piano provides easy way to mark a set of keys for some purpose.",
+    {YHelpKind::Piano, "Piano", "Piano marks a set of keys.",
         {
-            {"<control>Left mouse button</control> marks or unmarks particular key."},
+            {"<control>Left mouse button</control> marks or unmarks a key."},
             {"<control>Mouse-wheel</control> or <control>border buttons</control> scroll the piano if it "
              "cannot fit."},
         }},
@@ -154,15 +171,15 @@ constexpr KindHelp kKinds[] = {
         {}},
 
     {YHelpKind::SignalGeneratorEditor, "Signal-generator editor",
-        "Signal generator is a way to choose a custom shape. Pick one of the predefined signal shapes by "
-        "clicking on the shape and choosing from the menu that follows. The main shape tracker selects a "
-        "combination of adjacent signals, which gives an endless number of shapes. Custom shapes combine the "
-        "selected signal with anything that you draw with envelopes. The result can be combined with a full "
-        "step sequencer. Smoothing softens abrupt edges, such as those of the step sequencer. Advanced "
-        "features give more complex transformations, harmonics and more.",
+        "Signal generator is a way to choose a custom shape. Click on the shape with the right mouse button "
+        "to choose one of the predefined shapes. The main shape tracker selects a combination of adjacent "
+        "signals, which gives an endless number of shapes. Custom shapes combine the selected signal with "
+        "anything that you draw with envelopes. The result can be combined with a full step sequencer. "
+        "Smoothing softens abrupt edges, such as those of the step sequencer. Advanced features give more "
+        "complex transformations, harmonics and more.",
         {}},
 
-    {YHelpKind::GraphEditor, "Graph editor", "Graph editor will show and edit one or more graphs.",
+    {YHelpKind::GraphEditor, "Graph editor", "Graph editor shows and edits one or more graphs.",
         {
             {"<control>Zoomers</control> below and on the right control zoom and position of the view.",
                 Needs::AnyZoom},
@@ -189,8 +206,9 @@ constexpr KindHelp kKinds[] = {
             {"<control>Left mouse button</control> selects points. On a <i>point</i> it drags that point or "
              "the whole selection, on a <i>curvature circle</i> its tension, on a <i>line</i> both of its "
              "end points, and on a <i>smoothing controller</i> its size. Hold <control>Shift</control> to "
-             "drag more finely. Hold <control>Ctrl</control> to create a new point and remove the points "
-             "above or below it."},
+             "drag points more finely, or press <control>Ctrl</control> while you drag a line. Hold "
+             "<control>Ctrl</control> from the start to create a new point and remove the points above or "
+             "below it."},
             {"<control>Left mouse button double click</control> creates a new point. On a <i>point</i> it "
              "removes that point instead, on a <i>curvature circle</i> it sets zero tension, and on a "
              "<i>smoothing controller</i> it sets zero size."},
@@ -212,7 +230,7 @@ constexpr KindHelp kKinds[] = {
              "<control>Ctrl</control> for more precision."},
             {"<control>Left mouse button click on a selected interval</control> deselects the interval.",
                 Needs::DeselectOnClick},
-            {"<control>Mouse wheel</control> modifies intercal vertical value."},
+            {"<control>Mouse wheel</control> modifies the vertical value of the interval."},
         }},
 
     {YHelpKind::PullPointGraph, nullptr, nullptr,
@@ -228,7 +246,7 @@ constexpr KindHelp kKinds[] = {
 
     {YHelpKind::BandGraph, nullptr, nullptr,
         {
-            {"<control>Right mouse button</control> can be used to change filter type of a band."},
+            {"<control>Right mouse button</control> shows the settings of a band, such as its filter type."},
         }},
 };
 static_assert(std::size(kKinds) == static_cast<size_t>(YHelpKind::Count));
@@ -240,6 +258,7 @@ bool IsMet(Needs needs, YHelpFeatures features)
     case Needs::Typing: return features.typing;
     case Needs::AnyZoom: return features.horizontalZoom || features.verticalZoom;
     case Needs::BothZooms: return features.horizontalZoom && features.verticalZoom;
+    case Needs::Scrolling: return features.scrolling;
     case Needs::DeselectOnClick: return features.deselectOnClick;
     }
     return true;

@@ -44,6 +44,7 @@ struct YHelpFeatures {
     bool horizontalZoom = false; // of a graph editor
     bool verticalZoom = false;
     bool deselectOnClick = false; // of an interval graph
+    bool scrolling = false; // of a tab set
 };
 
 // Sets the attributes "controlname" and "control" to the title and the description, and appends a

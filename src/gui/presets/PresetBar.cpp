@@ -103,17 +103,17 @@ YCaptionButton& CreatePresetBar(
         ? YContentData::CreateWithTextAndIcon(TranslateText("Presets"), YStdIcon::Process)
         : YContentData::CreateWithStdIcon(YStdIcon::Process);
     YCaptionButton& presets = AddButton(manager, host, "presetbutton", std::move(content),
-        "<name>Presets button</name> displays a window where you can load and manage available presets. "
-        "Hold <control>Ctrl</control> to load a random preset instead.",
+        "<name>Presets button</name> displays the window where you load and manage presets. Hold "
+        "<control>Ctrl</control> to load a random preset instead.",
         click == YPresetsClick::OpensMenu ? OnPresetsButtonMenu : OnPresetsButton);
 
     YCaptionButton* last = &presets;
     if (navigates) {
         AddButton(manager, host, "presetprevious", YContentData::CreateWithStdIcon(YStdIcon::Left),
-            "<name><img icon=left> button</name> loads previous preset.",
+            "<name><img icon=left> button</name> loads the previous preset.",
             [](YPresetManager& stepped, YControl& owner) { stepped.LoadPresetAtOffset(&owner, -1); });
         last = &AddButton(manager, host, "presetnext", YContentData::CreateWithStdIcon(YStdIcon::Right),
-            "<name><img icon=right> button</name> loads next preset.",
+            "<name><img icon=right> button</name> loads the next preset.",
             [](YPresetManager& stepped, YControl& owner) { stepped.LoadPresetAtOffset(&owner, 1); });
     }
     last->separatorBefore = true; // captions are filled from the right, so the gap follows the bar

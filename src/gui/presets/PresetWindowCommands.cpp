@@ -85,7 +85,7 @@ void YPresetWindow::OnAddPreset(const YControlWatch& self)
 void YPresetWindow::OnReplacePreset(const YControlWatch& self)
 {
     const YXMLItem* old = GetSelectedPreset();
-    if (!old || !Confirm("Are you sure you want to replace selected preset?", self)) {
+    if (!old || !Confirm("Are you sure you want to replace the selected preset?", self)) {
         return;
     }
     YXMLItem preset = CreateReplacement(*old);
@@ -97,7 +97,7 @@ void YPresetWindow::OnReplacePreset(const YControlWatch& self)
 void YPresetWindow::OnDeletePreset(const YControlWatch& self)
 {
     const YXMLItem* preset = GetSelectedPreset();
-    if (preset && Confirm("Are you sure you want to delete selected preset?", self)) {
+    if (preset && Confirm("Are you sure you want to delete the selected preset?", self)) {
         DeletePreset(manager.GetLibrary(), *preset);
     }
 }
@@ -113,7 +113,8 @@ void YPresetWindow::CloseOnPreset(int32_t index)
 
 void YPresetWindow::OnAddFolder(const YControlWatch& self)
 {
-    if (const auto text = AskForText("Enter name of the new folder", TranslateText("New folder "), self)) {
+    if (const auto text =
+            AskForText("Enter the name of the new folder", TranslateText("New folder "), self)) {
         afterReload = [this, path = AddPresetFolder(manager.GetLibrary(), *listedFolder, *text)] {
             folderTree->SetSelectedItem(FindNode(FindFolder(library->root, path)));
         };
@@ -126,7 +127,7 @@ void YPresetWindow::OnRenameFolder(const YControlWatch& self)
         return;
     }
     if (const auto text =
-            AskForText("Enter new name of the folder", listedFolder->GetAttribute("Name"), self)) {
+            AskForText("Enter the new name of the folder", listedFolder->GetAttribute("Name"), self)) {
         RenamePresetFolder(manager.GetLibrary(), *listedFolder, *text);
         listedFolder->SetAttribute("Name", *text);
     }
@@ -136,7 +137,8 @@ void YPresetWindow::OnDeleteFolder(const YControlWatch& self)
 {
     if (!listedFolder->GetParent()
         || !Confirm(
-            "Are you sure you want to delete selected folder including all presets and subfolders?", self)) {
+            "Are you sure you want to delete the selected folder with all its presets and subfolders?",
+            self)) {
         return;
     }
     DeletePresetFolder(manager.GetLibrary(), *listedFolder);
@@ -162,8 +164,8 @@ void YPresetWindow::OnImportPresetDirectory(const YControlWatch& self)
         return;
     }
     const YXMLItem source = ReadPresetFolderFile(*path, *listedFolder);
-    if (!Confirm("This function will replace remove all presets in selected directory and replace them with "
-                 "presets loaded from the file. Are you sure you want to continue?",
+    if (!Confirm("This replaces everything in the selected folder, with all its sub-folders and their "
+                 "presets, by the presets from the file. Are you sure you want to continue?",
             self)) {
         return;
     }
@@ -180,7 +182,8 @@ bool AskPresetNameInDialog(YString& name, YControlLink* owner)
 {
     auto* ownerControl = dynamic_cast<YControl*>(owner);
     const YControlWatch watch(ownerControl);
-    const auto entered = RunEditTextDialog(TranslateText("Enter name of the new preset"), name, ownerControl);
+    const auto entered =
+        RunEditTextDialog(TranslateText("Enter the name of the new preset"), name, ownerControl);
     if (!entered || (ownerControl && !watch)) { // the target may have gone with its window
         return false;
     }

@@ -24,10 +24,9 @@ bool AskForSlotE(int32_t slot, YControl* owner)
     auto question = std::make_unique<YDORUContent>();
     question->text.SetText(FormatText(
         TranslateText(
-            "Preset {0} is currently selected, which means that the changes you have made using ABCD "
-            "morphing will replace it. ABCD morphing uses presets A,B,C and D, so next time you use it "
-            "you would be morphing different presets, because you are going to change one of them.<p><p>"
-            "<b>Would you like to select preset E, so that the ABCD settings will be preseved?"),
+            "Preset {0} is selected, so what you have morphed replaces it, and the next morphing starts from "
+            "other presets than this one.<p><p><b>Would you like to put the result into preset E instead? "
+            "This overwrites the settings of E, and leaves A to D as they were."),
         YString(kSlotLetters[slot])));
     return AskYesNoQuestion(YContentData::CreateWithDocument(std::move(question)), owner);
 }

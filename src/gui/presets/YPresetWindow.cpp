@@ -78,7 +78,7 @@ YPresetWindow::YPresetWindow(YPresetManager& manager, YControl* ownerControl)
     , library(std::make_shared<YPresetLibrary>(manager.GetLibrary()))
 {
     SetOwner(ownerControl);
-    SetHelp(TranslateText("<name>Preset management window</name> provides management for your presets."));
+    SetHelp(TranslateText("<name>Preset management window</name> loads, saves and arranges your presets."));
     CompressLibrary();
     OnExchangeDue.AddHandler<&YPresetWindow::OnCommand<&YPresetWindow::OnExchangePresets>>(this);
 
@@ -131,7 +131,7 @@ void YPresetWindow::AddFolderTree(YControl& splitter)
     folderTree->OnItemOpen.AddHandler<&Window::Actualise>(this); // closing may move the selection
     folderTree->SetHelp(
         TranslateText("<name>Folders tree</name> lets you organize your presets into any number of folders. "
-                      "Use the buttons in the bottom to create, rename or delete subfolders."));
+                      "Use the buttons at the bottom to create, rename or delete subfolders."));
 
     YLayout& row = AddRowBelow(*folderTree);
     AddCommand<&Window::OnCommand<&Window::OnAddFolder>>(row, "add", "Add", YStdIcon::Add, this);
@@ -156,10 +156,10 @@ void YPresetWindow::AddPresetList(YControl& splitter)
     presetList->minClientSize = kLeastListSize;
     presetList->OnLeftDoubleClick.AddHandler<load>(this);
     presetList->OnEnterKey.AddHandler<load>(this);
-    presetList->SetHelp(TranslateText(
-        "<name>Presets list</name> contains all presets available in selected folder. "
-        "<control>Double-click</control> or a preset or use <control>Load</control> button to load a preset. "
-        "Use buttons in the bottom of the list to perform additional changes."));
+    presetList->SetHelp(
+        TranslateText("<name>Presets list</name> contains the presets of the selected folder. "
+                      "<control>Double-click</control> a preset to load it, or use the "
+                      "<control>Load</control> button. The buttons at the bottom of the list do the rest."));
 
     YLayout& row = AddRowBelow(*presetList);
     presetButtons.push_back(AddCommand<load>(row, "load", "Load", YStdIcon::Load, this));

@@ -431,7 +431,7 @@ void YTabSet::CollectHelp(YXMLItem& item)
 {
     const YWindowLock lock(*this, YAccess::Read);
     YControl::CollectHelp(item);
-    WriteBuiltInHelp(item, YHelpKind::TabSet);
+    WriteBuiltInHelp(item, YHelpKind::TabSet, {.scrolling = fit == YTabFit::Scrolling});
 }
 
 // ---- Description and state

@@ -16,7 +16,7 @@ template <typename Action> void RunEntry(const Action& action)
         action();
     } catch (...) {
         MessageBoxW(
-            nullptr, u"Fatal exception occured. Please contact the developer.", nullptr, MB_ICONWARNING);
+            nullptr, u"Fatal exception occurred. Please contact the developer.", nullptr, MB_ICONWARNING);
     }
 }
 

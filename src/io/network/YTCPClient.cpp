@@ -45,7 +45,7 @@ void YSocketStream::SetTimeOuts(uint32_t connecting, uint32_t transfer)
 void YSocketStream::CreateSocket()
 {
     if (!NetworkStart.HasSucceeded()) {
-        throw NetworkError("WinSock could not be initializated.");
+        throw NetworkError("WinSock could not be initialized.");
     }
     Close();
     const protoent* protocol = getprotobyname("tcp");

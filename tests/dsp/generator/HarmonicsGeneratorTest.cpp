@@ -187,8 +187,8 @@ TEST(HarmonicsGenerator, TakesOnePeriodOfASample)
     EXPECT_EQ(generator->mode, YSignalGeneratorMode::Harmonics);
     EXPECT_EQ(generator->analysedPeriod.GetLength(), kSignalPeriod);
     const std::string message = ToStd(generator->analysisMessage);
-    EXPECT_TRUE(message.starts_with("Sample analyzed successfuly.\nDetected pitch 441.")
-        || message.starts_with("Sample analyzed successfuly.\nDetected pitch 440."))
+    EXPECT_TRUE(message.starts_with("Sample analyzed successfully.\nDetected pitch 441.")
+        || message.starts_with("Sample analyzed successfully.\nDetected pitch 440."))
         << message;
     EXPECT_TRUE(message.ends_with("Hz, length of a period 101 samples")) << message;
     EXPECT_EQ(generator->harmonics.magnitudes[0], 1);

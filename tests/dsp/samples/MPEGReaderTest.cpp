@@ -86,8 +86,8 @@ TEST(MPEGReader, RefusesWhatItCannotRead)
     EXPECT_EQ(
         Failure(frameOf8kHz + Repeat(SteadyFrame({0.5}), 3)), invalid + "Error initializing MPEG decoder.")
         << "what is inside its frames may look like anything";
-    EXPECT_EQ(Failure(format), invalid + "Invalid MPEG header in WAVe file.");
-    EXPECT_EQ(Failure(format + "data" + Number(-1, 4)), invalid + "Invalid MPEG header in WAVe file.");
-    EXPECT_EQ(Failure("INFO" + std::string(4, '\xFF')), invalid + "Invalid MPEG header in WAVe file.");
+    EXPECT_EQ(Failure(format), invalid + "Invalid MPEG header in WAVE file.");
+    EXPECT_EQ(Failure(format + "data" + Number(-1, 4)), invalid + "Invalid MPEG header in WAVE file.");
+    EXPECT_EQ(Failure("INFO" + std::string(4, '\xFF')), invalid + "Invalid MPEG header in WAVE file.");
     EXPECT_EQ(Failure(std::string("\0\0\1\xBA", 4)), invalid + "MPEG stream header error.");
 }

@@ -76,9 +76,9 @@ TEST(WAVReader, RefusesWhatItCannotRead)
     const std::string format = Format(kWhole, 2, 44100, 16);
     const std::string data = Chunk("data", "01234567");
 
-    EXPECT_EQ(Failure("RIFF"), invalid + "No WAVe header found.");
+    EXPECT_EQ(Failure("RIFF"), invalid + "No WAVE header found.");
     EXPECT_EQ(Failure("FORM0000WAVE"), invalid + "The stream is not a RIFF standard file.");
-    EXPECT_EQ(Failure("RIFF0000AVI "), invalid + "Note a WAVe file.");
+    EXPECT_EQ(Failure("RIFF0000AVI "), invalid + "Not a WAVE file.");
     EXPECT_EQ(Failure(File(format)), invalid + "No chunk identifier found.");
     EXPECT_EQ(Failure(File(format.substr(0, 20))), invalid + "No format chunk found.");
     EXPECT_EQ(Failure(File(data + format)), invalid + "No format chunk found.");
@@ -90,7 +90,7 @@ TEST(WAVReader, RefusesWhatItCannotRead)
     EXPECT_EQ(Failure(File(Format(kWhole, 2, 44100, 0) + data)), "Invalid source bitrate.");
     for (const std::string& badFormat : {Format(0x55, 2, 44100, 16), Format(kWhole, 0, 44100, 16),
              Format(kWhole, 9, 44100, 16), Format(kWhole, 2, 0, 16)}) {
-        EXPECT_EQ(Failure(File(badFormat + data)), invalid + "Invalid WAVe file format tag contents.");
+        EXPECT_EQ(Failure(File(badFormat + data)), invalid + "Invalid WAVE file format tag contents.");
     }
     EXPECT_EQ(Failure(File(format + "data" + Number(INT32_MAX, 4) + "0123")),
         invalid + "Could not load WAV samples.");

@@ -185,7 +185,7 @@ TEST_F(ModulatorWindows, TargetsAreTickedChosenAndDeleted)
     ClickRow(0);
     desktop.Click(Find("delete"));
     desktop.Click(Find("delete"));
-    EXPECT_TRUE(desktop.IsShown("There must be at least one parameter for each modulator."));
+    EXPECT_TRUE(desktop.IsShown("There must be at least one parameter."));
     EXPECT_EQ(GetRows(), Names{"Output gain"});
     EXPECT_EQ(modulator.GetFirstTarget().parameterIndex, IndexOf("Output gain"));
 

@@ -266,9 +266,9 @@ TEST_F(EditorSettings, SizeStyleAndSettingsBecomeDefaultsUntilTheyAreReset)
     desktop.Run([&] { plugin.GetPluginEditor().ChangeEditorSize(larger); });
     plugin.CreateDefaultBands(2);
     Choose(SetDefaultEditorSize);
-    EXPECT_EQ(TakeMessage(), "Default editor size has successfuly been set.");
+    EXPECT_EQ(TakeMessage(), "Default editor size has successfully been set.");
     Choose(SetDefaultSettings);
-    EXPECT_EQ(TakeMessage(), "Default settings have successfuly been set.");
+    EXPECT_EQ(TakeMessage(), "Default settings have successfully been set.");
     {
         YHostedProduct next(desktop, {1000, 40});
         next.Open();
@@ -291,7 +291,7 @@ TEST_F(EditorSettings, SizeStyleAndSettingsBecomeDefaultsUntilTheyAreReset)
     for (int round = 0; round < 2; ++round) { // the second one finds no file
         Choose(ResetSizeAndStyle);
         desktop.Click("Yes");
-        EXPECT_TRUE(TakeMessage().starts_with("Default editor size and style has successfuly"));
+        EXPECT_TRUE(TakeMessage().starts_with("Default editor size and style have successfully"));
         EXPECT_FALSE(FileExists(GetStyleConfigurationPath()));
     }
     EXPECT_EQ(GetDefaultSize(plugin).width, 0);

@@ -110,14 +110,18 @@ void Documentation::ExpectManualOfWindow(const YString& folder, const char* page
             "3>" + image("Input_Gain") + "\nGain", "3>" + image("Input_Mix") + "\nMix",
             "3>" + image("Note") + "\nNote", "2>Switcher", "2>Knob"}))
         << "the kinds are in the buckets 9 and 27";
-    EXPECT_NE(page.find("<p>\n<span class=\"name\">the button</span> enables"), page.npos);
+    const std::string icon = "images/icon_enable.png";
+    EXPECT_NE(
+        page.find("<p>\n<span class=\"name\"><img src=\"" + icon + "\" /> button</span> enables"), page.npos);
+    EXPECT_TRUE(FileExists(folder + "/" + icon.c_str()));
     EXPECT_EQ(FindAll(page, "<li><span class=\"control\">", "<").size(), 6u + 2u);
 
     YControl& panel = desktop.Find("Input");
     const YControl* const pictured[] = {&window, &panel, YCaptionPanel::FindButton(*panel.captionButtons[0]),
         &desktop.Find("Gain"), &desktop.Find("Mix"), &desktop.Find("Note"), &desktop.Find("Note"),
         &desktop.Find("Gain")};
-    const Texts sources = FindAll(page, "<img src=\"", "\"");
+    Texts sources = FindAll(page, "<img src=\"", "\"");
+    std::erase(sources, icon);
     ASSERT_EQ(sources.size(), std::size(pictured));
     for (size_t i = 0; i < sources.size(); ++i) {
         SCOPED_TRACE(sources[i]);
@@ -189,7 +193,8 @@ TEST_F(Documentation, LetsNoScriptInAndNoFileOut)
     const std::string page = Read(ToNative(manuals) / "x/x_documentation.htm");
     EXPECT_EQ(FindAll(page, "<h3>", "\n</p>"),
         Texts{"<img src=\"images/Corvelle Example_x.png\" />\n&lt;script>a&lt;/script></h3>\n<p>\n"
-              "<span class=\"name\">&lt;script>a&lt;/script></span><img><b>d</b>the"});
+              "<span class=\"name\">&lt;script>a&lt;/script></span><img><b>d</b><img "
+              "src=\"images/icon_left.png\" />"});
     EXPECT_EQ(MakeDocumentationName("../ /.."), "Control");
 }
 

@@ -335,7 +335,7 @@ TEST_F(PresetWindow, ImportsAnExportedFolderIntoAnother)
     ClickFolder(3);
     Press("import", tree);
     ChooseFile("out.ypresets");
-    EXPECT_TRUE(Answer().starts_with("This function will replace"));
+    EXPECT_TRUE(Answer().starts_with("This replaces everything"));
     EXPECT_EQ(Stored(), "a1 X(b2 c3 d4 Y(e5)) X(b2 c3 d4 Y(e5))");
     EXPECT_EQ(Shown(), ": *a");
 }
