@@ -1,9 +1,11 @@
 # Every folder of code is one library. Its tests are one program, and so are its benchmarks.
 
 # The owner of GoogleTest's precompiled header, which all test programs reuse.
-add_executable(gtest_header ${CMAKE_SOURCE_DIR}/tests/Main.cpp)
-target_link_libraries(gtest_header PRIVATE GTest::gtest)
-target_precompile_headers(gtest_header PRIVATE <gtest/gtest.h>)
+if(BUILD_TESTING)
+    add_executable(gtest_header ${CMAKE_SOURCE_DIR}/tests/Main.cpp)
+    target_link_libraries(gtest_header PRIVATE GTest::gtest)
+    target_precompile_headers(gtest_header PRIVATE <gtest/gtest.h>)
+endif()
 
 # add_folder(path [LINKS folder...] [LIBRARIES library...])
 # LINKS names the folders that files of this one may include; what those may include is passed on.
@@ -34,8 +36,10 @@ function(add_folder path)
     list(JOIN allowed " " allowed)
     set_property(GLOBAL APPEND PROPERTY INCLUDE_RULES "${path} ${allowed}")
 
-    add_folder_program(tests ${name} GTest::gtest)
-    add_folder_program(bench ${name} benchmark::benchmark_main)
+    if(BUILD_TESTING)
+        add_folder_program(tests ${name} GTest::gtest)
+        add_folder_program(bench ${name} benchmark::benchmark_main)
+    endif()
 endfunction()
 
 # The program of all files below tests/NAME or bench/NAME, when there are any. SHARED_TEST_SOURCES names those that
@@ -51,6 +55,10 @@ function(add_folder_program kind name library)
     if(kind STREQUAL tests)
         if(NOT EXISTS ${CMAKE_SOURCE_DIR}/tests/${name}/Main.cpp)
             target_sources(${kind}_${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests/Main.cpp)
+        endif()
+        get_property(includes GLOBAL PROPERTY INCLUDES_OF_${name})
+        if(core IN_LIST includes)
+            target_sources(${kind}_${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests/SystemExceptions.cpp)
         endif()
         target_include_directories(${kind}_${name} PRIVATE ${CMAKE_SOURCE_DIR})
         target_precompile_headers(${kind}_${name} REUSE_FROM gtest_header)

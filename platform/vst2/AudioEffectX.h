@@ -66,7 +66,6 @@ protected:
     void setNumOutputs(int32_t count) { record.outputCount = count; }
     void setUniqueID(int32_t id) { record.uniqueID = id; }
     void setInitialDelay(int32_t frames) { record.initialDelay = frames; }
-    void canProcessReplacing(bool state = true) { setFlag(AEffect::CanReplace, state); }
     void programsAreChunks(bool state = true) { setFlag(AEffect::ProgramsAreChunks, state); }
     void isSynth(bool state = true) { setFlag(AEffect::IsSynth, state); }
     void setEditor(std::unique_ptr<AEffEditor> newEditor);

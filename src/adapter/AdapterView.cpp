@@ -73,7 +73,6 @@ void YAudioEffectPluginToAudioPluginAdapter::OnModulatorEnabledChange()
 
 void YAudioEffectPluginToAudioPluginAdapter::SetEditorVisible(bool visible)
 {
-    YAudioPlugin::SetEditorVisible(visible);
     hostContext.editorVisible = visible;
     if (visible) {
         return;

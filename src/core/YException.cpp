@@ -1,3 +1,14 @@
 #include "core/YException.h"
 
-void ReportSystemException(const char*) { }
+#include <atomic>
+
+static std::atomic<SystemExceptionListener> systemExceptionListener = nullptr;
+
+void ListenToSystemExceptions(SystemExceptionListener listener) { systemExceptionListener = listener; }
+
+void ReportSystemException(const char* entry)
+{
+    if (const SystemExceptionListener listener = systemExceptionListener) {
+        listener(entry);
+    }
+}

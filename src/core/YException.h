@@ -42,9 +42,11 @@ private:
     YErrorKind kind;
 };
 
-// What an entry point that the host calls does with a foreign exception: "SYSTEM EXCEPTION! {0}" with the
-// name of the entry goes to the log sink, which writes nothing.
+// Where an exception ends that is none of ours, so a fault: hosts and users hear nothing of it. Tests listen.
 void ReportSystemException(const char* entry);
+
+using SystemExceptionListener = void (*)(const char* entry); // called within the handler, on any thread
+void ListenToSystemExceptions(SystemExceptionListener listener);
 
 // Runs what no exception may leave: a YException ends it quietly, any other is reported.
 template <typename Action> void RunGuarded(const char* entry, const Action& action) noexcept

@@ -242,8 +242,7 @@ public:
     // ---- Editor: there is none here. Plug-ins that have one override these; the host adapters ask.
 
     virtual YEditorLink* GetEditor() { return nullptr; }
-    virtual void SetEditorVisible(bool visible) { editorVisible = visible; }
-    bool IsEditorVisible() const { return editorVisible; }
+    virtual void SetEditorVisible(bool /*visible*/) { }
     virtual void UpdateEditor() { } // shows everything anew, on the GUI thread
     virtual void ProcessUpdate() { } // several times a second while the editor is visible
     bool GetEditorSize(YEditorSize&) const override { return false; }
@@ -314,7 +313,6 @@ private:
     std::atomic<int32_t> reportedLatency = 0;
     YSharedValue<int32_t> channelsPerGroup = -1; // in use; -1: all of the group
     std::atomic<int32_t> requestedChannelsPerGroup = -1; // in force from the next InitProcessing on
-    std::atomic<bool> editorVisible = false;
 
     YXMLItem factoryPresetDocument;
     YArray<const YXMLItem*> factoryPresets;

@@ -15,7 +15,6 @@ public:
 
     // Has to follow every change. 1 is the length of index 7; each index more doubles it.
     double Compute();
-    double GetNoteLength() const { return noteLength; }
     double GetPhase() const { return phase.GetFloat(); }
 
     // Where the song has the cycle now, any whole number of cycles further on, and how much of one passes

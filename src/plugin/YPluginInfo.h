@@ -53,7 +53,6 @@ struct YPluginInfo {
     YArray<YParameterDescriptor*> extraDescriptors; // these come and go while the effect lives
     YArray<YSpecialParameter*> extraSpecialParameters;
     int32_t inputGroupCount = 1; // the main input and the side-chains
-    int32_t maxInputGroupCount = 1; // that hosts are told of
     YMIDIProcessorBase* midiProcessor = nullptr;
     int32_t maxBlockSize = INT_MAX;
 

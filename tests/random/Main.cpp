@@ -7,6 +7,7 @@
 // A run by minutes fails unless it reaches every kind of window. The seed fixes what each thread does, but
 // not how they interleave: a failure may need several tries to come again.
 
+#include "core/YException.h"
 #include "tests/editor/YHostedProduct.h"
 #include "tests/gui/YRandomUser.h"
 #include "tests/io/network/TestServer.h"
@@ -252,6 +253,7 @@ int main(int count, char** words)
               << (options->minutes > 0 ? " --minutes " : " --actions ")
               << (options->minutes > 0 ? options->minutes : options->actions) << std::endl;
 
+    ListenToSystemExceptions([](const char* entry) { Fail(std::string(entry) + " swallows an exception."); });
     const bool hasReachedAll = Use(*options).Report(std::cout);
     return options->minutes > 0 && !hasReachedAll;
 }

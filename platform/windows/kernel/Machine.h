@@ -33,11 +33,10 @@ void StopClock(const SYSTEMTIME* time);
 // The same for the milliseconds of timeGetTime, from any thread.
 void StopTicks(std::optional<uint32_t> milliseconds);
 
-// While a list is given, opened documents and message boxes are noted in it instead of being shown.
+// While a list is given, opened documents are noted in it instead of being shown.
 struct Opened {
     std::u16string file, parameters;
 };
 void RecordOpened(std::vector<Opened>* list);
-void RecordMessages(std::vector<std::u16string>* list);
 
 } // namespace Machine

@@ -17,7 +17,6 @@
 namespace {
 
 constinit std::vector<Machine::Opened>* recordedOpened = nullptr;
-constinit std::vector<std::u16string>* recordedMessages = nullptr;
 
 // The process, or -1. A host may have blocked or ignored signals that the program relies on.
 pid_t StartProgram(const char* file, const char* const* arguments, const char* folder = nullptr)
@@ -129,8 +128,6 @@ bool IsAddress(const std::u16string& text)
 
 void Machine::RecordOpened(std::vector<Opened>* list) { recordedOpened = list; }
 
-void Machine::RecordMessages(std::vector<std::u16string>* list) { recordedMessages = list; }
-
 intptr_t _spawnvp(int mode, const char* file, const char* const* arguments)
 {
     const bool isPath = std::strpbrk(file, "/\\:");
@@ -188,10 +185,6 @@ int GetExitCodeProcess(HANDLE process, uint32_t* exitCode)
 int MessageBoxW(HANDLE, const char16_t* text, const char16_t*, uint32_t)
 {
     constexpr int kOk = 1;
-    if (recordedMessages) {
-        recordedMessages->emplace_back(text);
-        return kOk;
-    }
     const std::string message = ToNativeText(text);
     std::fprintf(stderr, "%s\n", message.c_str());
     if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY")) {

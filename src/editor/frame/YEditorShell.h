@@ -14,7 +14,6 @@ public:
     YEditorShell(YAudioPlugin& plugin, YSize contentSize, Create create);
     ~YEditorShell() override;
 
-    YAdapterEditor* GetContents() const { return contents.get(); } // null before they are made
 
 private:
     void InitializeGUI() override;

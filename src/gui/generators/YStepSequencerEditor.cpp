@@ -272,13 +272,11 @@ YStepSequencerEditor::Steps YStepSequencerEditor::CopySteps() const
     return steps;
 }
 
-void YStepSequencerEditor::ReplaceSteps(const Steps& replacement)
+void YStepSequencerEditor::ReplaceSteps(Steps replacement)
 {
     const YLockGuard guard(GetLock());
-    steps.count = replacement.count;
-    steps.baseLowest = replacement.baseLowest;
-    std::ranges::copy(replacement.values, steps.values);
-    std::ranges::copy(replacement.types, steps.types);
+    replacement.depth = steps.depth;
+    steps = replacement;
 }
 
 void YStepSequencerEditor::OnCountChange()

@@ -58,7 +58,7 @@ private:
 
     YSynchronizer* GetLock() const { return graph.generator ? &graph.generator->GetLock() : nullptr; }
     Steps CopySteps() const;
-    void ReplaceSteps(const Steps& replacement); // but for their depth, which is not edited here
+    void ReplaceSteps(Steps replacement); // but for their depth, which is not edited here
     void LoadSteps(YXMLItem& preset);
 
     void UpdateBase();

@@ -41,17 +41,16 @@ YTreeControlBase::YTreeControlBase(YControl* parent, const YString& name)
 
 // ---- Nodes
 
-void YTreeControlBase::ReplaceRoot(YTreeNode* newRoot, std::unique_ptr<YTreeNode> owned)
+void YTreeControlBase::ReplaceRoot(std::unique_ptr<YTreeNode> newRoot)
 {
     const YWindowLock lock(*this);
-    if (newRoot == rootItem) {
+    if (!newRoot && !rootItem) {
         return;
     }
     if (rootItem) {
         ForgetSubtree(*rootItem, Extent::WithNode);
     }
-    rootItem = newRoot;
-    ownedRoot = std::move(owned);
+    rootItem = std::move(newRoot);
     topRowRestored = false;
     if (root->updatesEnabled) {
         Actualise();
@@ -64,7 +63,7 @@ void YTreeControlBase::RemoveItem(YTreeNode& node, YNotify notify)
     if (selected && (selected == &node || selected->LiesBelow(node))) {
         SetSelectedItem(GetPreviousVisibleItem(node), notify);
     }
-    if (&node == rootItem) {
+    if (&node == rootItem.get()) {
         return Clear();
     }
     ForgetSubtree(node, Extent::WithNode);
@@ -82,7 +81,7 @@ void YTreeControlBase::ClearChildren(YTreeNode& node)
     node.DeleteChildren();
 }
 
-void YTreeControlBase::Clear() { ReplaceRoot(nullptr, nullptr); }
+void YTreeControlBase::Clear() { ReplaceRoot(nullptr); }
 
 void YTreeControlBase::ForgetSubtree(const YTreeNode& top, Extent extent)
 {
@@ -119,7 +118,7 @@ void YTreeControlBase::OpenAncestors(const YTreeNode& node)
 YTreeNode* YTreeControlBase::GetFirstItem()
 {
     if (!rootItem || showRoot) {
-        return rootItem;
+        return rootItem.get();
     }
     return rootItem->GetChildren().IsEmpty() ? nullptr : rootItem->GetChildren()[0];
 }

@@ -75,10 +75,10 @@ public:
 protected:
     YTreeControlBase(YControl* parent, const YString& name);
 
-    void ReplaceRoot(YTreeNode* newRoot, std::unique_ptr<YTreeNode> owned);
+    void ReplaceRoot(std::unique_ptr<YTreeNode> newRoot);
     static void OpenAncestors(const YTreeNode& node);
 
-    YTreeNode* rootItem = nullptr;
+    std::unique_ptr<YTreeNode> rootItem;
     YTreeNode* selected = nullptr;
     int32_t leastItemHeight = 0; // in the style's units; counts while no height is set
 
@@ -93,7 +93,7 @@ private:
     void ForgetSubtree(const YTreeNode& top, Extent extent);
     void SetItemOpen(YTreeNode& node, bool isOpen);
 
-    bool HasRow(const YTreeNode* node) const { return node && (showRoot || node != rootItem); }
+    bool HasRow(const YTreeNode* node) const { return node && (showRoot || node != rootItem.get()); }
     bool HasRoom() const { return innerRect.bottom >= innerRect.top; }
     int32_t CountFullRows() const;
     YRect GetRowRect(int32_t row) const;
@@ -115,7 +115,6 @@ private:
     void LoadItemState(YTreeNode& node, const YXMLItem& item);
 
     YScrollBar& scrollBar;
-    std::unique_ptr<YTreeNode> ownedRoot;
     YTreeNode* firstVisible = nullptr; // null for the first item
     bool topRowRestored = false; // the first layout then leaves it there
     std::optional<int32_t> itemHeight;
@@ -129,15 +128,13 @@ public:
     {
     }
 
-    // Neither posts anything. A borrowed root outlives the control, or is replaced first.
-    Node& SetRootItem(std::unique_ptr<Node> newRoot)
+    Node& SetRootItem(std::unique_ptr<Node> newRoot) // posts nothing
     {
         Node& node = *newRoot;
-        ReplaceRoot(&node, std::move(newRoot));
+        ReplaceRoot(std::move(newRoot));
         return node;
     }
-    void BorrowRootItem(Node& newRoot) { ReplaceRoot(&newRoot, nullptr); }
 
-    Node* GetRootItem() const { return static_cast<Node*>(rootItem); }
+    Node* GetRootItem() const { return static_cast<Node*>(rootItem.get()); }
     Node* GetSelectedItem() const { return static_cast<Node*>(selected); }
 };

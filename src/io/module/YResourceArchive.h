@@ -14,7 +14,6 @@ public:
 
         const YString& GetId() const { return id; }
         const YXMLItem& GetElement() const { return element; } // the one of the index that describes it
-        bool IsCompressed() const { return compressed; }
 
         // The plain bytes from their start, inflated when they are stored compressed.
         YStream& OpenStream();

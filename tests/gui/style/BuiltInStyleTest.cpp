@@ -85,7 +85,8 @@ protected:
     const YControlImages& images = style.GetImages();
 };
 
-TEST_F(BuiltInStyle, StaysSmall) { EXPECT_LE(kBuiltInStyleSize, 1'500'000); }
+// Most of it is the typeface, which is larger in newer releases.
+TEST_F(BuiltInStyle, StaysSmall) { EXPECT_LE(kBuiltInStyleSize, 2'500'000); }
 
 // Loading forgives all of these, and shows nothing in their place.
 TEST_F(BuiltInStyle, HasEveryMetricAndEveryPictureThatItNames)

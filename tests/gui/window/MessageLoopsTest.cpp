@@ -1,5 +1,6 @@
 #include "gui/window/YGUIThread.h"
 #include "gui/window/YWindows.h"
+#include "tests/SystemExceptions.h"
 #include "tests/TextPrinting.h"
 #include "tests/gui/window/YRecordingWindow.h"
 
@@ -50,6 +51,7 @@ TEST_F(MessageLoops, TimersAndPostedEventsEndARunWhateverOthersThrow)
     desktop.AdvanceClock(5000);
     EXPECT_EQ(byTimer.Get(), OK);
 
+    const ExpectSystemExceptions expected;
     YPostedCall failing([] { throw std::bad_alloc(); });
     YPostedCall ending([&] { inner.EndModal(Yes); });
     const auto byEvent = ShowModal(inner, window);

@@ -1,4 +1,5 @@
 #include "gui/window/YWindows.h"
+#include "tests/SystemExceptions.h"
 #include "tests/TextPrinting.h"
 #include "tests/gui/window/YRecordingWindow.h"
 
@@ -274,6 +275,7 @@ TEST_F(WindowProcedure, TimersTickForLiveControlsOnly)
 TEST_F(WindowProcedure, APaintThatThrowsStillReachesTheScreen)
 {
     EXPECT_EQ(desktop.GetPixel(recorder), recorder.color);
+    const ExpectSystemExceptions expected;
     constexpr YColor kGreen{0, 200, 0, 255};
     YRecorder& failing = desktop.Run([&]() -> YRecorder& {
         auto& child = recorder.Add<YRecorder>("failing");
