@@ -53,6 +53,14 @@ void YController::Store(const YStoreContext& context, YAudioPlugin& plugin)
     StoreSetting(context, "Invert", invert);
 }
 
+// The editor names the first parameter, which a new slot stands on.
+bool YController::IsFree(const YAudioPlugin& plugin) const
+{
+    const YController unused;
+    return !enabled.asSwitch.value && channel == unused.channel && controller == unused.controller
+        && (parameterName.IsEmpty() || parameterName == plugin.GetParameterID(0));
+}
+
 // ---- Note controllers
 
 YNoteController::YNoteController() { InitTarget(*this); }

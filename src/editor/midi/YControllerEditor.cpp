@@ -18,7 +18,6 @@ YControllerEditor::YControllerEditor(YEffectAdapter& adapter)
         "messages. You can use MIDI controllers, MIDI notes and you can also configure a controller to "
         "switch between presets, which is especially useful for realtime performances."));
     minClientSize.x = 600;
-    outlivesClosing = true;
     CreatePresetBar(presets.manager, *this);
 
     YControl& groups = Add<YPanel>("Groups", YBackground::None);
@@ -58,13 +57,22 @@ void YControllerEditor::Actualise()
 
 std::array<YControl*, 3> YControllerEditor::GetGroups() const { return {controllers, notes, presetTrigger}; }
 
+// Once closed, the window may have to wait for another one's modal run until it is deleted.
+
 void YControllerEditor::OnControllerLearned(Received& source)
 {
-    controllers->Learn(source.item);
-    presetTrigger->Learn(source.item);
+    if (!IsDismissed()) {
+        controllers->Learn(source.item);
+        presetTrigger->Learn(source.item);
+    }
 }
 
-void YControllerEditor::OnNoteLearned(Received& source) { notes->Learn(source.item); }
+void YControllerEditor::OnNoteLearned(Received& source)
+{
+    if (!IsDismissed()) {
+        notes->Learn(source.item);
+    }
+}
 
 YControllerEditor& OpenControllerEditor(YAdapterEditor& editor)
 {
