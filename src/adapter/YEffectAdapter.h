@@ -300,6 +300,7 @@ private:
     YParameterDescriptor presetTriggerPrevious;
     YParameterDescriptor presetTriggerNext;
 
+    bool hasJustLoaded = false; // a state, and has played nothing since
     YSharedValue<int32_t> pendingPresetStep = 0; // for the next block, while no window system does it in time
     YEvent<YOnItemParams<int32_t>> presetStepEvent;
     YEvent<YOnNotifyParams> initProcessingEvent;
