@@ -11,6 +11,7 @@
 YBandSettings::YBandSettings(YMultiBandAdapter& adapter, int32_t band)
     : presets("Velmora", *this)
     , adapter(adapter)
+    , backup(adapter)
     , band(band)
 {
 }

@@ -440,6 +440,39 @@ TEST_F(MultiBandEditor, AsksBeforeSettingsAreLostUntilToldNotTo)
 }
 
 TEST_F(MultiBandEditor, CopiesResetsAndRandomisesABand)
+TEST_F(MultiBandEditor, ShiftAndRandomTakeNothingBackInAnotherSlotOrProject)
+{
+    Open();
+    const YXMLItem project = host.SaveState();
+    const std::pair<const char*, std::function<void(uint32_t)>> buttons[] = {
+        {"of the plug-in", [&](uint32_t keys) { desktop.Click(FindCaptionButton("random"), keys); }},
+        {"of a band", [&](uint32_t keys) { ClickInCaption(1, "random", keys); }},
+    };
+    for (const auto& [name, clickRandom] : buttons) {
+        SCOPED_TRACE(name);
+        host.LoadState(project);
+        desktop.Settle();
+        const std::string before = GetEffectSettings(0);
+        clickRandom(YKey::Alt);
+        desktop.Click("A/B");
+        SetAsHost("Band 1 - Global pitch - Octaves", 1);
+        const std::string other = GetEffectSettings(0);
+        clickRandom(YKey::Shift);
+        EXPECT_EQ(GetEffectSettings(0), other);
+        desktop.Click("A/B");
+        clickRandom(YKey::Shift);
+        EXPECT_EQ(GetEffectSettings(0), before) << "back in its own slot";
+
+        clickRandom(YKey::Alt);
+        YXMLItem next = project;
+        host.LoadState(next);
+        desktop.Settle();
+        SetAsHost("Band 1 - Global pitch - Octaves", 1);
+        clickRandom(YKey::Shift);
+        EXPECT_EQ(GetEffectSettings(0), other);
+    }
+}
+
 {
     Open();
     const std::string initial = GetEffectSettings(0);
