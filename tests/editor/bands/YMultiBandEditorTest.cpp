@@ -1,5 +1,6 @@
 #include "editor/bands/YMultiBandEditor.h"
 
+#include "adapter/multiband/SettingsClipboard.h"
 #include "core/Clipboard.h"
 #include "core/text/NumberText.h"
 #include "editor/bands/YBandGraph.h"
@@ -439,7 +440,6 @@ TEST_F(MultiBandEditor, AsksBeforeSettingsAreLostUntilToldNotTo)
     EXPECT_FALSE(OpenMenu(kLow).GetItem(2)->enabled) << "the last band stays";
 }
 
-TEST_F(MultiBandEditor, CopiesResetsAndRandomisesABand)
 TEST_F(MultiBandEditor, ShiftAndRandomTakeNothingBackInAnotherSlotOrProject)
 {
     Open();
@@ -473,6 +473,7 @@ TEST_F(MultiBandEditor, ShiftAndRandomTakeNothingBackInAnotherSlotOrProject)
     }
 }
 
+TEST_F(MultiBandEditor, CopiesResetsAndRandomisesABand)
 {
     Open();
     const std::string initial = GetEffectSettings(0);
@@ -499,6 +500,38 @@ TEST_F(MultiBandEditor, ShiftAndRandomTakeNothingBackInAnotherSlotOrProject)
     desktop.Click("Yes");
     EXPECT_EQ(GetEffectSettings(1), initial);
     EXPECT_EQ(GetEffectSettings(0), edited);
+}
+
+TEST_F(MultiBandEditor, EachPasteTakesOnlyItsOwnKindOfSettings)
+{
+    Open();
+    const auto clickInColumn = [&](const char* name) {
+        desktop.Click(desktop.Find(name, desktop.Find("AGC").parent));
+    };
+    const auto takeMessage = [&] {
+        const YString text = desktop.Find<YControlContent>("Info").GetContent()->text;
+        desktop.PressKey(YKeyCode::Enter);
+        return ToStd(text);
+    };
+    const std::string before = ToXML(host.SaveState());
+    ClickInCaption(1, "copy");
+    clickInColumn("paste");
+    EXPECT_EQ(
+        takeMessage(), "These are the settings of a single band. The paste button of a band takes them.");
+    clickInColumn("copy");
+    ClickInCaption(1, "paste");
+    EXPECT_EQ(takeMessage(),
+        "These are the settings of the whole plugin. The paste button at the side of the editor takes them.");
+    EXPECT_EQ(ToXML(host.SaveState()), before);
+
+    // Early versions had but one effect.
+    YXMLItem early = Parse(GetEffectSettings(0));
+    early.SetIntAttribute("parameterOctaves", 1);
+    early.AddSubItem("LFOs");
+    desktop.Run([&] { CopySettings(early); });
+    clickInColumn("paste");
+    EXPECT_EQ(plugin.GetBandCount(), 1);
+    EXPECT_EQ(GetShownText(1, "Octaves"), "+1");
 }
 
 TEST_F(MultiBandEditor, StepsThroughBandPresetsAndLinksBands)
