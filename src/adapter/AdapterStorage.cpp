@@ -7,50 +7,44 @@
 
 // ---- What stands before the settings of effects and modulation
 
-static void StoreSurroundChannels(const YStoreContext& context, YSharedValue<bool> (&channels)[8])
+// Which channels the mode "Surround" processes. They stay chosen in other modes and where there is no
+// surround.
+static void StoreSurroundChannels(const YStoreContext& context, YProcessingSettings& settings)
 {
     static const YString kName = "SurroundChannelsEnable";
+    static const YString kAll = "11111111";
 
     if (context.IsStoring()) {
         YString text;
-        for (const bool isEnabled : channels) {
+        for (const bool isEnabled : settings.surroundChannels) {
             text.Append(isEnabled ? u'1' : u'0');
         }
-        context.item->SetAttribute(kName, text);
+        if (text == kAll && settings.channelMode != YChannelMode::Surround) {
+            context.item->RemoveAttribute(kName);
+        } else {
+            context.item->SetAttribute(kName, text);
+        }
         return;
     }
-    const YString text = context.GetAttribute(kName); // a shorter one leaves the others as they are
+    const YString text =
+        context.item->GetAttribute(kName, kAll); // a shorter one leaves the others as they are
     for (int32_t i = 0; i < std::min<int32_t>(text.GetLength(), 8); ++i) {
-        channels[i] = text[i] != u'0';
+        settings.surroundChannels[i] = text[i] != u'0';
     }
 }
 
-// Without the surround configuration there is no such mode.
-static void DropUnknownMode(YProcessingSettings& settings, int32_t groupSize)
-{
-    if (settings.channelMode == YChannelMode::Surround && groupSize <= 2) {
-        settings.channelMode = YChannelMode::LeftAndRight;
-    }
-}
-
-static void StoreChannelMode(const YStoreContext& context, YProcessingSettings& settings, int32_t groupSize)
+static void StoreChannelMode(const YStoreContext& context, YProcessingSettings& settings)
 {
     YXMLItem& item = *context.item;
     if (context.IsStoring()) {
-        DropUnknownMode(settings, groupSize);
         item.SetAttribute("ChannelMode", GetChannelModeName(settings.channelMode));
     } else if (item.HasAttribute("ChannelMode")) {
         settings.channelMode = ParseChannelMode(item.GetCachedAttribute());
     }
-    if (settings.channelMode == YChannelMode::Surround) {
-        StoreSurroundChannels(context, settings.surroundChannels);
-    }
-    if (!context.IsStoring()) {
-        if (item.HasAttribute("EnableSurroundProcessing")) { // of early versions
-            const bool isSurround = StringToInteger(item.GetCachedAttribute()) != 0;
-            settings.channelMode = isSurround ? YChannelMode::Surround : YChannelMode::LeftAndRight;
-        }
-        DropUnknownMode(settings, groupSize);
+    StoreSurroundChannels(context, settings);
+    if (!context.IsStoring() && item.HasAttribute("EnableSurroundProcessing")) { // of early versions
+        const bool isSurround = StringToInteger(item.GetCachedAttribute()) != 0;
+        settings.channelMode = isSurround ? YChannelMode::Surround : YChannelMode::LeftAndRight;
     }
 }
 
@@ -88,7 +82,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreState(const YStoreContext& con
             hostContext.stateVersion = kFirstStateVersion;
         }
         StoreKeptNumber(context, "Version", hostContext.stateVersion);
-        StoreChannelMode(context, settings, GetLayout().groupSize);
+        StoreChannelMode(context, settings);
         StoreSetting(context, "ControllersEnabled", controllersEnabled);
         StoreSetting(context, "NoteControllersEnabled", noteControllersEnabled);
 

@@ -2,6 +2,7 @@
 
 #include "core/YException.h"
 #include "core/text/NumberText.h"
+#include "io/xml/YStoreContext.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/YHostMessenger.h"
 
@@ -26,6 +27,8 @@ YAudioEffectPluginToAudioPluginAdapter::YAudioEffectPluginToAudioPluginAdapter()
         multiParameters[i].owner = this;
         multiParameters[i].index = i;
     }
+    modulators[0].Store({YStoreMode::Store, newModulator}, YModulatorSettings::All);
+    multiParameters[0].Store({YStoreMode::Store, newMultiParameter});
     InitTrigger(presetTriggerPrevious, "Preset trigger - previous");
     InitTrigger(presetTriggerNext, "Preset trigger - next");
 

@@ -148,6 +148,7 @@ public:
 
     static constexpr int32_t kModulatorCount = 4;
     YLFO modulators[kModulatorCount];
+    YXMLItem newModulator; // what one stores that nobody has touched
     YLFOsPresetBase modulatorSetPresets{*this};
     YPhaseSyncGroups phaseSyncGroups; // of the modulators, while a block is processed
     YSharedValue<bool> modulatorsEnabled = true;
@@ -155,6 +156,7 @@ public:
 
     static constexpr int32_t kMultiParameterCount = 4;
     YMultiParameter multiParameters[kMultiParameterCount];
+    YXMLItem newMultiParameter; // the same of these
 
     static constexpr int32_t kControllerCount = 32;
     YController controllers[kControllerCount];

@@ -107,13 +107,6 @@ template <typename Target> void YParameterToEditContainer<Target>::KeepFirstTarg
     first.parameterName = {};
 }
 
-template <typename Target> void YParameterToEditContainer<Target>::ResetRangeValues()
-{
-    const YLockGuard guard(lock);
-    YXMLItem defaults;
-    StoreRangeValues({YStoreMode::Load, defaults});
-}
-
 template <typename Target> void YParameterToEditContainer<Target>::ResolveTargets()
 {
     const YLockGuard guard(lock);
@@ -150,14 +143,10 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
     StoreRangeValues(context);
     YXMLItemIterator items(*context.item, kItemName);
     YXMLItem* item = items.Next();
-    if (!item) {
-        StoreTarget(first, context);
-        return;
-    }
     Target loaded; // a new one, since missing attributes may leave a target as it is
-    StoreTarget(loaded, {context.mode, *item});
+    StoreTarget(loaded, {context.mode, item ? *item : *context.item});
     first.CopyFrom(loaded);
-    while ((item = items.Next())) {
+    while (item && (item = items.Next())) {
         StoreTarget(AppendTarget(std::make_unique<Target>()), {context.mode, *item});
     }
 }

@@ -104,8 +104,6 @@ protected:
     // Once the user has given a parameter to a target, with both held.
     virtual void TakeTarget(Target&) { }
 
-    void ResetRangeValues(); // what the host automates
-
     YLock& lock;
 
 private:

@@ -10,7 +10,7 @@ YSignalGeneratorPresets::YSignalGeneratorPresets(YSignalGenerator& generator)
 
 bool YSignalGeneratorPresets::LoadPreset(YXMLItem& preset, YControlLink*)
 {
-    generator.LoadFromXml(preset);
+    generator.LoadFromXml(preset, YSignalSettings::ModeInUse);
     generator.Compute();
     return true;
 }
@@ -21,6 +21,6 @@ bool YSignalGeneratorPresets::AddPreset(
     if (!AskNewPresetName(preset, presetCount, owner, replacing)) {
         return false;
     }
-    generator.SaveToXml(preset);
+    generator.SaveToXml(preset, YSignalSettings::ModeInUse);
     return true;
 }

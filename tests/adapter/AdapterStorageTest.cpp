@@ -90,11 +90,33 @@ TEST(AdapterStorage, LoadsDamagedStatesIntoTheirRange)
     trigger.SetAttribute("Channel", "-1");
     plugin.Store({YStoreMode::Load, state});
 
-    EXPECT_EQ(plugin.settings.channelMode, YChannelMode::LeftAndRight) << "two channels are no surround";
+    EXPECT_EQ(plugin.GetChannelMode(), YChannelMode::LeftAndRight) << "two channels are no surround";
     EXPECT_EQ(plugin.maxLFOBlockSize, 256);
     EXPECT_EQ(plugin.presetTrigger.controller, 131);
     EXPECT_EQ(plugin.presetTrigger.channel, 0);
     EXPECT_FLOAT_EQ(plugin.ProcessSteady(1, 64), 2.0f) << "the gain's maximum, without a ramp";
+}
+
+// A project from a machine with surround, saved on another one.
+TEST(AdapterStorage, KeepsTheSurroundSettingsWhereThereIsNoSurround)
+{
+    TestAdapter plugin;
+    YXMLItem state("state");
+    state.SetAttribute("ChannelMode", "Surround");
+    state.SetAttribute("SurroundChannelsEnable", "10111101");
+    for (const char* mode : {"Surround", "Right"}) { // until the user chooses another one
+        plugin.Store({YStoreMode::Load, state});
+        plugin.settings.channelMode = ParseChannelMode(mode);
+        state.Clear();
+        plugin.Store({YStoreMode::Store, state});
+        EXPECT_EQ(state.GetAttribute("ChannelMode"), mode);
+        EXPECT_EQ(state.GetAttribute("SurroundChannelsEnable"), "10111101");
+    }
+    YXMLItem newState;
+    TestAdapter().Store({YStoreMode::Store, newState});
+    EXPECT_FALSE(newState.HasAttribute("SurroundChannelsEnable"));
+    plugin.Store({YStoreMode::Load, newState});
+    EXPECT_TRUE(plugin.settings.surroundChannels[1]);
 }
 
 TEST(AdapterStorage, TellsTheHostOfTheValuesOfAPreset)

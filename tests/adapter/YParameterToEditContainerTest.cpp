@@ -206,6 +206,7 @@ TEST(YParameterToEditContainer, StoresWhatTheHostJustSet)
     EXPECT_EQ(other.GetTargets()[1]->value.GetFloat(), 0.5) << "also back to the default";
 
     other.StoreTargets({YStoreMode::Load, stored});
-    other.ResetSettings();
+    YXMLItem without;
+    other.StoreInSet({YStoreMode::Load, without});
     EXPECT_EQ(other.ranges[0].value.descriptor.GetFloat(), 0.5) << "nothing is left of it";
 }

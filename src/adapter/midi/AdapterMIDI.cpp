@@ -4,7 +4,7 @@
 #include "core/YException.h"
 #include "core/text/NumberText.h"
 #include "dsp/spectra/NotePitch.h"
-#include "io/xml/YStoreContext.h"
+#include "io/xml/StoredParts.h"
 #include "plugin/YWindowSystemLink.h"
 
 #include <cmath>
@@ -223,20 +223,17 @@ static void StoreSlots(const YStoreContext& context, const char* listName, const
     Slot (&slots)[YEffectAdapter::kControllerCount], YAudioPlugin& plugin)
 {
     YXMLItem& list = context.item->GetOrAddSubItem(listName);
+    YXMLItem newSlot;
+    Slot().Store({YStoreMode::Store, newSlot}, plugin);
+    const YString firstParameter = plugin.GetParameterID(0);
     for (int32_t i = 0; i < YEffectAdapter::kControllerCount; ++i) {
         Slot& slot = slots[i];
-        const YString itemName = slotName + IntegerToString(i);
-        if (!context.IsStoring()) {
-            if (YXMLItem* item = list.FindSubItem(itemName)) {
-                slot.Store({context.mode, *item}, plugin);
-            } else {
-                slot.enabled.asSwitch.value = false;
-            }
-        } else if (slot.enabled.asSwitch.value) {
-            slot.Store({context.mode, list.AddSubItem(itemName)}, plugin);
-        } else {
-            list.RemoveSubItems(itemName);
+        if (context.IsStoring()) { // the editor names what a new slot stands on
+            const bool isFirst = slot.parameterName == firstParameter;
+            newSlot.SetAttribute("ParameterName", isFirst ? firstParameter : YString());
         }
+        StoreUnlessNew({context.mode, list}, slotName + IntegerToString(i), newSlot,
+            [&](const YStoreContext& item) { slot.Store(item, plugin); });
     }
 }
 

@@ -10,15 +10,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreLFO(const YStoreContext& conte
         YXMLItem& set = context.item->GetOrAddSubItem("LFOs");
         StoreSetting({context.mode, set}, "Enabled", modulatorsEnabled, true); // modulators ask for it
         for (YLFO& modulator : modulators) {
-            if (!context.IsStoring()) {
-                modulator.LoadFromSet(set);
-                continue;
-            }
-            set.RemoveSubItems(modulator.GetItemName());
-            if (!modulator.IsEmpty() || modulator.enabled.asSwitch.value) {
-                modulator.Store(
-                    {context.mode, set.AddSubItem(modulator.GetItemName())}, YModulatorSettings::All);
-            }
+            modulator.StoreInSet({context.mode, set});
         }
         if (!context.IsStoring()) {
             UpdateModulatorCaptions();

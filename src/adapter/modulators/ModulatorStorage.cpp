@@ -2,6 +2,7 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/Clipboard.h"
 #include "core/text/NumberText.h"
+#include "io/xml/StoredParts.h"
 #include "io/xml/XMLDocuments.h"
 
 void YLFOParameter::Store(const YStoreContext& context, YAudioPlugin& plugin)
@@ -11,28 +12,6 @@ void YLFOParameter::Store(const YStoreContext& context, YAudioPlugin& plugin)
 }
 
 void YLFO::StoreTarget(YLFOParameter& target, const YStoreContext& context) { target.Store(context, *owner); }
-
-void YLFO::ResetSettings()
-{
-    KeepFirstTarget();
-    ResetRangeValues();
-    CancelLearn();
-    for (YParameterDescriptor* descriptor : {&enabled, &frequency, &sideChain, &automatedValue}) {
-        ResetToDefault(*descriptor);
-    }
-    for (YSharedValue<bool>* flag :
-        {&enableBox, &restoreWhenDisabled, &hiSpeed, &automationR, &automationW}) {
-        *flag = false;
-    }
-    mode = YModulatorMode::Normal;
-    phaseSyncGroup = 0;
-    holdsTargets = wasEnabled = false;
-    phase = 0;
-    follower.ResetSettings();
-    envelope.ResetSettings();
-    randomizer.ResetSettings();
-    pitch.ResetSettings();
-}
 
 void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
 {
@@ -54,6 +33,7 @@ void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
     StoreSetting(context, "SideChain", sideChain);
     StoreSetting(context, "AutomationR", automationR);
     StoreSetting(context, "AutomationW", automationW);
+    StoreRangedSetting(context, "AutomatedValue", automatedValue, 0.5);
     StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
 
     settings.Store(getPart("MIDIReset"));
@@ -103,13 +83,10 @@ void YLFO::Replace(const YStoreContext& context)
 
 YString YLFO::GetItemName() const { return "LFO" + IntegerToString(index); }
 
-void YLFO::LoadFromSet(const YXMLItem& set)
+void YLFO::StoreInSet(const YStoreContext& set)
 {
-    if (YXMLItem* item = set.FindSubItem(GetItemName())) {
-        Store({YStoreMode::Load, *item}, YModulatorSettings::All);
-    } else {
-        ResetSettings();
-    }
+    StoreUnlessNew(set, GetItemName(), owner->newModulator,
+        [this](const YStoreContext& item) { Store(item, YModulatorSettings::All); });
 }
 
 // ---- Clipboard

@@ -36,10 +36,8 @@ public:
 
     // ---- State (ModulatorStorage.cpp)
 
-    // All but waveform, ADSR, MIDI reset and synchronisation. Host parameters stay bound.
-    void ResetSettings();
     void Store(const YStoreContext& context, YModulatorSettings extent);
-    void LoadFromSet(const YXMLItem& set); // of all modulators; resets one that it lacks
+    void StoreInSet(const YStoreContext& set); // of all modulators, which lacks those that are as new
     YString GetItemName() const; // in such a set
     void CopyToClipboard();
     void PasteFromClipboard(); // throws when there is nothing to paste

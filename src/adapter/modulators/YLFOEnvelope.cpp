@@ -23,13 +23,6 @@ YLFOEnvelope::YLFOEnvelope()
     AddParameter(shaping.intervalSize, 5, "Envelope - Interval size", 0, 2, 0.5, DegreesParameterText);
 }
 
-void YLFOEnvelope::ResetSettings()
-{
-    ResetParameters();
-    mode = YLFOEnvelopeMode::Audio;
-    shaping.project = false;
-}
-
 void YLFOEnvelope::Store(const YStoreContext& context)
 {
     shaping.Store(context);

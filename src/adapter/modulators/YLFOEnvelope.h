@@ -8,7 +8,6 @@ class YLFOEnvelope : public YLFOSource {
 public:
     YLFOEnvelope();
 
-    void ResetSettings(); // the ADSR stays
     void Store(const YStoreContext& context); // without the ADSR, which has an item of its own
 
     void InitProcessing(double newSampleRate, YSynchronizer& lock);

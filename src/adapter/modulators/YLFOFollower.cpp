@@ -32,17 +32,8 @@ YLFOFollower::YLFOFollower()
         FrequencyLogParameterText);
     AddParameter(bandPassQ, 6, "Follower - Bandpass Q", 0.05, 10, std::numbers::sqrt2 / 2, "{0.2}");
     bandPassQ.asFloat.curve = Curve::FourthPower;
-}
-
-void YLFOFollower::ResetSettings()
-{
-    ResetParameters();
-    maximize = false;
-    mode = YLFOFollowerMode::Logarithmic;
-    shaping.project = false;
-    level = 0;
-    ResetAdvanced();
     ApplySettings();
+    UpdateBand();
 }
 
 void YLFOFollower::ResetAdvanced()

@@ -10,7 +10,6 @@ class YLFOFollower : public YLFOSource {
 public:
     YLFOFollower();
 
-    void ResetSettings();
     void Store(const YStoreContext& context); // the item of the follower itself
 
     void InitProcessing(double sampleRate, YSynchronizer& lock);

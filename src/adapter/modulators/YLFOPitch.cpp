@@ -32,12 +32,6 @@ YLFOPitch::YLFOPitch()
     AddParameter(autoTuneDepth, 50, "Pitch - Auto-tune depth", 0, 1, 0.5, PercentsParameterText);
 }
 
-void YLFOPitch::ResetSettings()
-{
-    ResetParameters();
-    autoTuneEnable = false;
-}
-
 void YLFOPitch::Store(const YStoreContext& context)
 {
     StoreSetting(context, "LFOModulation", lfoModulation);

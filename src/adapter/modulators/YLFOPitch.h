@@ -9,7 +9,6 @@ class YLFOPitch : public YLFOSource {
 public:
     YLFOPitch();
 
-    void ResetSettings();
     void Store(const YStoreContext& context);
 
     void InitProcessing(double sampleRate);

@@ -14,12 +14,6 @@ YLFORandomizer::YLFORandomizer()
     AddParameter(shaping.intervalSize, 10, "Randomizer - Interval size", 0, 2, 0.5, DegreesParameterText);
 }
 
-void YLFORandomizer::ResetSettings()
-{
-    ResetParameters();
-    shaping.project = false;
-}
-
 void YLFORandomizer::Store(const YStoreContext& context)
 {
     shaping.Store(context);

@@ -7,7 +7,6 @@ class YLFORandomizer : public YLFOSource {
 public:
     YLFORandomizer();
 
-    void ResetSettings();
     void Store(const YStoreContext& context);
 
     void InitProcessing(double newSampleRate);

@@ -34,27 +34,6 @@ void YLFOSource::AddWholeParameter(YParameterDescriptor& descriptor, int32_t ord
     List(descriptor, orderKey);
 }
 
-void YLFOSource::ResetParameters()
-{
-    for (YParameterDescriptor* descriptor : parameters) {
-        ResetToDefault(*descriptor);
-    }
-}
-
-void ResetToDefault(YParameterDescriptor& descriptor)
-{
-    switch (descriptor.kind) {
-    case YParameterDescriptor::Kind::Float: descriptor.asFloat.value = descriptor.asFloat.defaultValue; break;
-    case YParameterDescriptor::Kind::Integer:
-        descriptor.asInteger.value = descriptor.asInteger.defaultValue;
-        break;
-    case YParameterDescriptor::Kind::Switch:
-        descriptor.asSwitch.value = descriptor.asSwitch.defaultValue;
-        break;
-    default: break;
-    }
-}
-
 void YLFOShaping::Store(const YStoreContext& context)
 {
     StoreSetting(context, "LFOModulation", lfoModulation);

@@ -36,7 +36,6 @@ protected:
         double max, double defaultValue, const char* units);
     void AddWholeParameter(YParameterDescriptor& descriptor, int32_t orderKey, const char* name, int32_t min,
         int32_t max, const char* units);
-    void ResetParameters();
 
 private:
     void List(YParameterDescriptor& descriptor, int32_t orderKey);
@@ -55,6 +54,3 @@ struct YLFOShaping {
     YParameterDescriptor phaseShift; // where that starts, in cycles
     YParameterDescriptor intervalSize; // how far it goes
 };
-
-// Only the value: names and ranges stay, since others may read them at the same time.
-void ResetToDefault(YParameterDescriptor& descriptor);

@@ -15,7 +15,7 @@ bool YLFOsPresetBase::LoadPreset(YXMLItem& preset, YControlLink*)
         const YLockGuard guard(adapter.pluginMutex);
         adapter.RestoreModulatedParameters();
         for (YLFO& modulator : adapter.modulators) {
-            modulator.LoadFromSet(preset);
+            modulator.StoreInSet({YStoreMode::Load, preset});
             if (modulator.enabled.asSwitch.value) {
                 modulator.BackUpTargets(); // the values in the preset may be another song's
             }

@@ -1,30 +1,21 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/YEffectAdapter.h"
-#include "adapter/multiparameters/MultiParameterTexts.h"
 #include "core/Globals.h"
 #include "core/text/NumberText.h"
-#include "io/xml/YStoreContext.h"
+#include "io/xml/StoredParts.h"
 
 bool YAudioEffectPluginToAudioPluginAdapter::StoreMultiParameters(const YStoreContext& context)
 {
     return StoreGuarded("YAudioEffectPluginToAudioPluginAdapter::StoreMultiParameters", [&] {
         YXMLItem& list = context.item->GetOrAddSubItem("MultiParameters");
         for (YMultiParameter& multiParameter : multiParameters) {
-            const YString itemName = "MultiParameter" + IntegerToString(multiParameter.index);
-            if (!context.IsStoring()) {
-                if (YXMLItem* item = list.FindSubItem(itemName)) {
-                    multiParameter.Store({context.mode, *item});
-                } else {
-                    multiParameter.Reset();
-                }
-            } else if (multiParameter.IsEmpty()
-                && GetMultiParameterTexts(multiParameter) == YMultiParameterTexts()) {
-                list.RemoveSubItems(itemName);
-            } else {
-                multiParameter.Store({context.mode, list.AddSubItem(itemName)});
-            }
+            StoreUnlessNew({context.mode, list}, "MultiParameter" + IntegerToString(multiParameter.index),
+                newMultiParameter, [&](const YStoreContext& item) { multiParameter.Store(item); });
         }
         if (!context.IsStoring()) {
+            for (YMultiParameter& multiParameter : multiParameters) { // which may lead each other
+                multiParameter.FinishGlide();
+            }
             UpdateMultiParameterCaptions();
         }
     });

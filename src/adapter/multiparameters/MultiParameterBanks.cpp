@@ -10,7 +10,6 @@
 #include "values/ValueText.h"
 
 #include <cmath>
-#include <list>
 #include <numeric>
 
 static constexpr int32_t kMostBanks = YMultiParameterParameter::kMostBanks;
@@ -67,39 +66,6 @@ void SaveBank(YMultiParameter& multiParameter, int32_t bank)
     }
 }
 
-namespace {
-
-// All of a multiparameter. Its stored form has only the banks in use, and those only in their own mode.
-class KeptMultiParameter {
-public:
-    explicit KeptMultiParameter(YMultiParameter& kept)
-        : kept(kept)
-        , mode(kept.mode)
-        , bankCount(kept.bankCount)
-    {
-        kept.mode = YMultiParameterMode::Banks;
-        kept.bankCount = kMostBanks;
-        Store(YStoreMode::Store);
-    }
-
-    void Restore() { Store(YStoreMode::Load); }
-
-private:
-    void Store(YStoreMode direction)
-    {
-        kept.Store({direction, item});
-        kept.mode = mode;
-        kept.bankCount = bankCount;
-    }
-
-    YMultiParameter& kept;
-    YMultiParameterMode mode;
-    int32_t bankCount;
-    YXMLItem item;
-};
-
-} // namespace
-
 void RandomizeBank(YMultiParameter& multiParameter, int32_t bank)
 {
     YEffectAdapter& plugin = *multiParameter.owner;
@@ -108,33 +74,20 @@ void RandomizeBank(YMultiParameter& multiParameter, int32_t bank)
     if (!HasBank(multiParameter, bank) || !plugin.StoreSettings(settings)) {
         return; // without a way back
     }
-
-    // Settings leave out the modulators and multiparameters that drive nothing.
-    std::list<KeptMultiParameter> multiParameters(
-        std::begin(plugin.multiParameters), std::end(plugin.multiParameters));
-    YXMLItem modulators;
-    for (YLFO& modulator : plugin.modulators) {
-        modulator.Store(
-            {YStoreMode::Store, modulators.AddSubItem(modulator.GetItemName())}, YModulatorSettings::All);
-    }
+    YXMLItem own;
+    multiParameter.Store({YStoreMode::Store, own});
 
     YArray<float> drawnValues;
     RunGuarded("RandomizeBank", [&] {
         if (NeedsMoreVariety(plugin.GenerateRandomSettingsSmart())) {
             plugin.GenerateRandomSettings(1);
         }
-        std::next(multiParameters.begin(), multiParameter.index)->Restore();
+        multiParameter.Store({YStoreMode::Load, own});
         drawnValues = GetTargetValues(multiParameter);
     });
 
     settings.mode = YStoreMode::Load;
     plugin.StoreSettings(settings);
-    for (YLFO& modulator : plugin.modulators) {
-        modulator.LoadFromSet(modulators);
-    }
-    for (KeptMultiParameter& kept : multiParameters) {
-        kept.Restore();
-    }
     SetBank(multiParameter, bank, drawnValues);
     LoadBank(multiParameter, bank);
 }

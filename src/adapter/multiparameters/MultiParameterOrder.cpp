@@ -44,6 +44,9 @@ void MoveMultiParameter(YEffectAdapter& adapter, int32_t from, int32_t to)
             adapter.multiParameters[i].Store({YStoreMode::Load, *order[i]});
         }
     }
+    for (YMultiParameter& multiParameter : adapter.multiParameters) {
+        multiParameter.FinishGlide();
+    }
     adapter.UpdateMultiParameterCaptions();
     adapter.RefreshMultiParameterEditors();
 }

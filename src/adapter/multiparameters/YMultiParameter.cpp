@@ -57,24 +57,6 @@ YMultiParameter::YMultiParameter()
 
 void YMultiParameter::CloseEditor() { owner->SetWindow(owner->multiParameterEditors[index], nullptr); }
 
-void YMultiParameter::Reset()
-{
-    const YLockGuard guard(lock);
-    KeepFirstTarget();
-    ResetRangeValues();
-    CancelLearn();
-    name = group = info = {};
-    enabled.asSwitch.value = false;
-    value.asFloat.value = 0.5;
-    defaultValue = 0.5;
-    switchTime.asFloat.value = 1;
-    valueMode = YMultiParameterValueMode::Percents;
-    mode = YMultiParameterMode::Normal;
-    bankCount = kUsualBanks;
-    moving = false;
-    position = 0;
-}
-
 static void StoreText(const YStoreContext& context, const YString& attribute, YString& text)
 {
     if (!context.IsStoring()) {
@@ -97,10 +79,8 @@ void YMultiParameter::Store(const YStoreContext& context)
     StoreNamedSetting(context, "ValueMode", valueMode);
     StoreRangedSetting(context, "SwitchTime", switchTime, 1);
     StoreSetting(context, "DefaultValue", defaultValue, 0.5);
-    if (mode == YMultiParameterMode::Banks) {
-        StoreRangedSetting(
-            context, "BankCount", bankCount, kFewestBanks, YMultiParameterParameter::kMostBanks, kUsualBanks);
-    }
+    StoreRangedSetting(
+        context, "BankCount", bankCount, kFewestBanks, YMultiParameterParameter::kMostBanks, kUsualBanks);
     double knob = value.asFloat.value;
     StoreKeptNumber(context, "Value", knob);
     if (!context.IsStoring()) {
@@ -109,35 +89,39 @@ void YMultiParameter::Store(const YStoreContext& context)
     }
     StoreTargets(context);
 
+    bool isGliding = HasGlide();
+    StoreFlag(context, "Gliding", isGliding);
     if (!context.IsStoring()) {
         CancelLearn();
-        moving = false;
-        position = value.asFloat.value >= 0.5 ? 1 : 0;
+        moving = isGliding;
+        position = GetRestingPosition();
     }
 }
 
 void YMultiParameter::StoreTarget(YMultiParameterParameter& target, const YStoreContext& context)
 {
     target.Store(context, *owner);
-    if (mode != YMultiParameterMode::Banks) {
-        return;
-    }
     StoreSetting(context, "Interpolate", target.interpolate, true);
 
-    const int32_t count = bankCount;
-    const int32_t size = count * static_cast<int32_t>(sizeof(float));
-    float banks[YMultiParameterParameter::kMostBanks];
-    std::copy_n(target.bankValues, count, banks);
+    constexpr int32_t kMostBanks = YMultiParameterParameter::kMostBanks;
+    float banks[kMostBanks];
+    std::copy_n(target.bankValues, kMostBanks, banks);
     if (context.IsStoring()) {
-        context.item->SetCompressedText(banks, size, false);
+        // Those in use, and as many others as the user has set.
+        const int32_t usedCount = mode == YMultiParameterMode::Banks ? int32_t{bankCount} : 0;
+        int32_t count = kMostBanks;
+        while (count > usedCount && banks[count - 1] == 0.5f) {
+            --count;
+        }
+        context.item->SetCompressedText(banks, count * static_cast<int32_t>(sizeof(float)), false);
         return;
     }
     try {
-        context.item->GetCompressedText(banks, size, false);
+        context.item->GetCompressedText(banks, sizeof(banks), false);
     } catch (const YException&) {
         return; // a damaged text counts as a missing one
     }
-    for (int32_t bank = 0; bank < count; ++bank) {
+    for (int32_t bank = 0; bank < kMostBanks; ++bank) {
         target.bankValues[bank] = std::isnan(banks[bank]) ? 0.5f : std::clamp(banks[bank], 0.0f, 1.0f);
     }
 }
@@ -156,6 +140,7 @@ void YMultiParameter::PasteFromClipboard()
     YStoreDocument document(YStoreMode::Load, {});
     ReadXMLFromClipboard(GetClipboardFormat(), document.root);
     Store(document);
+    FinishGlide();
     owner->UpdateMultiParameterCaptions();
     owner->RefreshMultiParameterEditors();
 }
@@ -309,6 +294,26 @@ void YMultiParameter::ProcessBlock(int32_t count)
             position = 1;
             moving = mode == YMultiParameterMode::Trigger; // and back
             direction = -1;
+        }
+    }
+    ApplyValue(Notify::Nobody);
+}
+
+bool YMultiParameter::HasGlide() const
+{
+    const YLockGuard guard(lock);
+    return IsSwitch() && (moving || position != GetRestingPosition());
+}
+
+void YMultiParameter::FinishGlide()
+{
+    {
+        const YLockGuard guard(lock);
+        const bool hadGlide = HasGlide();
+        moving = false;
+        position = GetRestingPosition();
+        if (!hadGlide) {
+            return;
         }
     }
     ApplyValue(Notify::Nobody);

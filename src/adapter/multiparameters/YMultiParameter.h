@@ -30,8 +30,7 @@ public:
 
     void CloseEditor() override;
 
-    void Reset(); // the first target keeps its settings, but is off
-    void Store(const YStoreContext& context);
+    void Store(const YStoreContext& context); // FinishGlide is due after loading
     void CopyToClipboard();
     void PasteFromClipboard(); // throws when there is nothing to paste
 
@@ -64,6 +63,7 @@ public:
     void StartSwitch();
     void FollowKnob(); // starts a glide when the knob asks for one; before the length of a block is chosen
     void ProcessBlock(int32_t count); // does nothing unless it moves
+    void FinishGlide(); // at once; after loading, one that was under way when the settings were stored
 
     // ---- Texts of the knob
 
@@ -95,6 +95,8 @@ private:
 
     bool IsHeadingUp() const; // of a switch; a trigger never stays up
     double GetDrivingValue() const; // the knob, or the glide
+    bool HasGlide() const; // under way, or due with the next block
+    double GetRestingPosition() const { return value.asFloat.value >= 0.5 ? 1 : 0; } // of the glide
     double GetTargetValue(const YMultiParameterParameter& target, double knob) const;
     double GetFirstTargetValue(double knob) const;
     bool SetTarget(int32_t targetIndex, double knob); // false when there is none

@@ -2,6 +2,7 @@
 
 #include "core/threads/YSynchronizer.h"
 #include "io/xml/StoredNumbers.h"
+#include "io/xml/StoredParts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -213,9 +214,60 @@ double YADSR::GetNextValue(Voice& voice, double step) const
     return value;
 }
 
-static void StoreShape(YEnvelope& shape, const YString& name, const YStoreContext& context)
+// ---- Storage. What the present mode does not use is left out while it is as in a new ADSR.
+
+static const YADSR& GetNewADSR()
 {
-    shape.Store({context.mode, context.item->GetOrAddSubItem(name)});
+    static const YADSR adsr;
+    return adsr;
+}
+
+static void StoreStages(YADSR& adsr, const YStoreContext& context)
+{
+    static constexpr struct {
+        const char* name;
+        YSharedValue<double> YADSR::*setting;
+        double lowest;
+        double highest;
+    } kSettings[] = {
+        {"Delay", &YADSR::delay, 0, kLongestStage},
+        {"Hold", &YADSR::hold, 0, kLongestStage},
+        {"Decay", &YADSR::decay, 0, kLongestStage},
+        {"AttackShape", &YADSR::attackShape, -1, 1},
+        {"DecayShape", &YADSR::decayShape, -1, 1},
+        {"ReleaseShape", &YADSR::releaseShape, -1, 1},
+        {"Sustain", &YADSR::sustain, 0, 1},
+        {"Smoothing", &YADSR::smoothing, 0, 1},
+    };
+
+    for (const auto& [name, setting, lowest, highest] : kSettings) {
+        double value = adsr.*setting;
+        if (adsr.customShape) {
+            StoreNumber(context, name, value, GetNewADSR().*setting);
+        } else {
+            StoreKeptNumber(context, name, value);
+        }
+        if (!context.IsStoring()) {
+            adsr.*setting = std::clamp(value, lowest, highest);
+        }
+    }
+}
+
+static void StoreShape(
+    YADSR& adsr, YEnvelope YADSR::*shape, const YString& name, const YStoreContext& context)
+{
+    const auto store = [&](const YStoreContext& part) { (adsr.*shape).Store(part); };
+    if (adsr.customShape) {
+        YXMLItem& item = context.item->GetOrAddSubItem(name);
+        if (context.IsStoring()) {
+            item.Clear(); // it may hold the points of an earlier state
+        }
+        store({context.mode, item});
+        return;
+    }
+    YXMLItem newShape;
+    YEnvelope(GetNewADSR().*shape).Store({YStoreMode::Store, newShape});
+    StoreUnlessNew(context, name, newShape, store);
 }
 
 void YADSR::Store(const YStoreContext& context)
@@ -223,19 +275,9 @@ void YADSR::Store(const YStoreContext& context)
     StoreKeptAmount(context, "Attack", attack, 0, kLongestStage);
     StoreKeptAmount(context, "Release", release, 0, kLongestStage);
     StoreFlag(context, "CustomShape", customShape);
-    if (customShape) {
-        StoreShape(envelopeAttack, "EnvelopeAttack", context);
-        StoreShape(envelopeRelease, "EnvelopeRelease", context);
-    } else {
-        StoreKeptAmount(context, "Delay", delay, 0, kLongestStage);
-        StoreKeptAmount(context, "Hold", hold, 0, kLongestStage);
-        StoreKeptAmount(context, "Decay", decay, 0, kLongestStage);
-        StoreKeptAmount(context, "AttackShape", attackShape, -1, 1);
-        StoreKeptAmount(context, "DecayShape", decayShape, -1, 1);
-        StoreKeptAmount(context, "ReleaseShape", releaseShape, -1, 1);
-        StoreKeptAmount(context, "Sustain", sustain, 0, 1);
-        StoreKeptAmount(context, "Smoothing", smoothing, 0, 1);
-    }
+    StoreStages(*this, context);
+    StoreShape(*this, &YADSR::envelopeAttack, "EnvelopeAttack", context);
+    StoreShape(*this, &YADSR::envelopeRelease, "EnvelopeRelease", context);
     if (!context.IsStoring()) {
         Update();
     }

@@ -9,8 +9,7 @@
 #include <cmath>
 #include <vector>
 
-// How signal generators are stored: only what the current mode uses. Everything loads within its range,
-// whatever a document says.
+// How signal generators are stored. Everything loads within its range, whatever a document says.
 
 namespace {
 
@@ -49,20 +48,21 @@ template <typename Level> void SaveLevels(YXMLItem& item, const Level* levels, i
     item.SetCompressedText(saved.data(), count * static_cast<int32_t>(sizeof(float)), true);
 }
 
-// Damaged text throws and changes no level.
-template <typename Level> void LoadLevels(const YXMLItem& item, Level* levels, int32_t count, float lowest)
+// Those that were not saved become 0. Damaged text throws and changes no level.
+template <typename Level>
+void LoadLevels(const YXMLItem& item, Level* levels, int32_t count, int32_t savedCount, float lowest)
 {
     std::vector<float> loaded(count);
-    item.GetCompressedText(loaded.data(), count * static_cast<int32_t>(sizeof(float)), true);
+    item.GetCompressedText(loaded.data(), savedCount * static_cast<int32_t>(sizeof(float)), true);
     SetLevels(levels, loaded, lowest);
 }
 
 // One attribute for each.
 void StoreSingleLevels(const YStoreContext& context, const YString& prefix, YSharedValue<float>* levels,
-    int32_t count, float lowest)
+    int32_t count, float lowest, int32_t firstIndex = 0)
 {
     std::vector<float> values(levels, levels + count);
-    StoreFloatArray(context, values.data(), count, prefix);
+    StoreFloatArray(context, values.data(), count, prefix, firstIndex);
     if (!context.IsStoring()) {
         SetLevels(levels, values, lowest);
     }
@@ -81,36 +81,81 @@ void StoreCurve(const YStoreContext& context, const YString& name, YEnvelope& cu
 
 } // namespace
 
-void YSignalGenerator::SaveToXml(YXMLItem& item)
+void YSignalGenerator::SaveToXml(YXMLItem& item, YSignalSettings extent)
 {
     const YLockGuard guard(GetLock());
-    Store({YStoreMode::Store, item});
+    if (extent == YSignalSettings::All) {
+        item.Clear(); // of what the other mode had
+    }
+    Store({YStoreMode::Store, item}, extent);
 }
 
-void YSignalGenerator::LoadFromXml(YXMLItem& item)
+void YSignalGenerator::LoadFromXml(YXMLItem& item, YSignalSettings extent)
 {
     std::shared_ptr<const YSampleBuffer> lastSample; // a large one is freed once the lock is free
     const YLockGuard guard(GetLock());
     lastSample = analysedSample;
-    Store({YStoreMode::Load, item});
+    Store({YStoreMode::Load, item}, extent);
     Compute();
 }
 
-void YSignalGenerator::Store(const YStoreContext& context)
+void YSignalGenerator::Store(const YStoreContext& context, YSignalSettings extent)
 {
+    using Mode = YSignalGeneratorMode;
     if (context.IsStoring()) {
         context.item->SetIntAttribute("Mode", static_cast<int32_t>(mode));
     } else {
         const bool usesHarmonics = StringToInteger(context.GetAttribute("Mode")) == 1;
-        mode = usesHarmonics ? YSignalGeneratorMode::Harmonics : YSignalGeneratorMode::Normal;
+        mode = usesHarmonics ? Mode::Harmonics : Mode::Normal;
     }
-    if (mode == YSignalGeneratorMode::Harmonics) {
+    StoreMode(context, mode);
+    if (extent == YSignalSettings::All) {
+        StoreIdleMode(context, mode == Mode::Harmonics ? Mode::Normal : Mode::Harmonics);
+    }
+    StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
+}
+
+void YSignalGenerator::StoreMode(const YStoreContext& context, YSignalGeneratorMode stored)
+{
+    if (stored == YSignalGeneratorMode::Harmonics) {
         StoreHarmonics({context.mode, context.item->GetOrAddSubItem("Harmonics")});
     } else {
         StoreLayers(context);
         StoreOperations({context.mode, context.item->GetOrAddSubItem("Operations")});
     }
-    StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
+}
+
+// Left out while it is as in a new generator, but for the seed: each one draws its own.
+void YSignalGenerator::StoreIdleMode(const YStoreContext& context, YSignalGeneratorMode idle)
+{
+    using Mode = YSignalGeneratorMode;
+    static const auto kNewSettings = [] {
+        const auto generator = std::make_unique<YSignalGenerator>();
+        std::array<YXMLItem, 2> settings;
+        for (const Mode each : {Mode::Normal, Mode::Harmonics}) {
+            generator->StoreMode({YStoreMode::Store, settings[static_cast<size_t>(each)]}, each);
+        }
+        return settings;
+    }();
+
+    YXMLItem newSettings = kNewSettings[static_cast<size_t>(idle)];
+    if (idle == Mode::Harmonics) {
+        newSettings.GetRequiredSubItem("Harmonics").SetUInt64Attribute("Seed", harmonics.seed);
+    }
+    if (context.IsStoring()) {
+        YXMLItem settings;
+        StoreMode({context.mode, settings}, idle);
+        if (!settings.HasSameContents(newSettings)) {
+            for (const YAttribute* attribute : settings.GetAttributes()) {
+                context.item->SetAttribute(attribute->name, attribute->value);
+            }
+            context.item->CopySubItems(settings);
+        }
+        return;
+    }
+    const bool isStored =
+        idle == Mode::Harmonics ? context.item->HasSubItem("Harmonics") : context.item->HasAttribute("value");
+    StoreMode({context.mode, isStored ? *context.item : newSettings}, idle);
 }
 
 void YSignalGenerator::StoreLayers(const YStoreContext& context)
@@ -140,7 +185,7 @@ void YSignalGenerator::StoreLayers(const YStoreContext& context)
     customSampleLoaded = false;
     if (sample) {
         RunGuarded("YSignalGenerator::StoreLayers", [&] { // a damaged text counts as a missing one
-            LoadLevels(*sample, customWaveform.data(), kSignalPeriod, -1);
+            LoadLevels(*sample, customWaveform.data(), kSignalPeriod, kSignalPeriod, -1);
             StoreKeptAmount({context.mode, *sample}, "Depth", customDepth);
             customSampleLoaded = true;
         });
@@ -157,9 +202,19 @@ void YSignalGenerator::StoreSteps(const YStoreContext& context)
     StoreKeptAmount(context, "StepDepth", steps.depth);
     StoreFlag(context, "StepBaseLowest", steps.baseLowest, true);
     StoreSingleLevels(context, "Item", steps.values, steps.count, -1);
+    for (int32_t i = steps.count; i < kMostSteps; ++i) { // the user may have lowered the count for now
+        const YString name = "Item" + IntegerToString(i);
+        if (context.IsStoring() && steps.values[i] == GetNewStep(i)) {
+            context.item->RemoveAttribute(name);
+        } else if (context.IsStoring() || context.item->HasAttribute(name)) {
+            StoreSingleLevels(context, "Item", steps.values + i, 1, -1, i);
+        } else {
+            steps.values[i] = GetNewStep(i);
+        }
+    }
     int8_t types[kMostSteps];
     std::ranges::copy(steps.types, types);
-    StoreByteArray(context, types, steps.count, "Types");
+    StoreByteArray(context, types, kMostSteps, "Types");
     if (!context.IsStoring()) {
         std::ranges::transform(
             types, steps.types, [](int8_t type) { return std::clamp<int8_t>(type, 0, kStepShapes - 1); });
@@ -183,20 +238,32 @@ void YSignalGenerator::StoreOperations(const YStoreContext& context)
     StoreCurve(context, "AmplitudeTransform", operations.amplitudeTransform);
 }
 
+static int32_t CountLevels(const YSignalGenerator::HarmonicsPart& part)
+{
+    int32_t count = YSignalGenerator::kMostHarmonics;
+    while (count > part.count && part.magnitudes[count - 1] == 0 && part.phases[count - 1] == 0) {
+        --count;
+    }
+    return count;
+}
+
 void YSignalGenerator::StoreHarmonics(const YStoreContext& context)
 {
     HarmonicsPart& part = harmonics;
     StoreKeptCount(context, "Count", part.count, kMostHarmonics);
     YXMLItem& item = *context.item;
+    int32_t levelCount = CountLevels(part); // the user may have lowered the count for now
+    StoreNumber(context, "LevelCount", levelCount, part.count);
+    levelCount = std::clamp(levelCount, part.count, kMostHarmonics);
     if (context.IsStoring()) {
-        SaveLevels(item.GetOrAddSubItem("Magnitudes"), part.magnitudes, part.count);
-        SaveLevels(item.GetOrAddSubItem("Phases"), part.phases, part.count);
+        SaveLevels(item.GetOrAddSubItem("Magnitudes"), part.magnitudes, levelCount);
+        SaveLevels(item.GetOrAddSubItem("Phases"), part.phases, levelCount);
     } else if (const YXMLItem* magnitudes = item.FindSubItem("Magnitudes")) {
-        LoadLevels(*magnitudes, part.magnitudes, part.count, 0);
+        LoadLevels(*magnitudes, part.magnitudes, kMostHarmonics, levelCount, 0);
         if (const YXMLItem* phases = item.FindSubItem("Phases")) {
-            LoadLevels(*phases, part.phases, part.count, 0);
+            LoadLevels(*phases, part.phases, kMostHarmonics, levelCount, 0);
         } else {
-            std::fill_n(part.phases, part.count, 0.0f);
+            std::ranges::fill(part.phases, 0.0f);
         }
     } else {
         // Older documents

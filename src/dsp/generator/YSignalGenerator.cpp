@@ -35,7 +35,7 @@ YSignalGenerator::YSignalGenerator()
     operations.amplitudeTransform.AddEndPoints(-1, 1);
 
     for (int32_t i = 0; i < kMostSteps; ++i) {
-        steps.values[i] = i % 2 == 0 ? 1 : -1;
+        steps.values[i] = GetNewStep(i);
     }
     smoother.SetRadius(1);
     SetDefaults();

@@ -13,6 +13,9 @@
 
 class YXMLItem;
 
+// Presets of a generator hold the mode in use and leave the other one alone.
+enum class YSignalSettings { All, ModeInUse };
+
 // A periodic signal, kept as the points of one period. They are either layers of ready-made shapes, a drawn
 // curve, steps and a sample, which are then bent in many ways, or a sum of harmonics.
 //
@@ -64,8 +67,8 @@ public:
     // gives new ones.
     void RandomizeHarmonicsGenerator(double amount);
 
-    void SaveToXml(YXMLItem& item);
-    void LoadFromXml(YXMLItem& item);
+    void SaveToXml(YXMLItem& item, YSignalSettings extent = YSignalSettings::All);
+    void LoadFromXml(YXMLItem& item, YSignalSettings extent = YSignalSettings::All);
 
     YSynchronizer& GetLock() const
     {
@@ -92,6 +95,7 @@ public:
         YSharedValue<double> depth = 0;
     };
     StepsPart steps;
+    static float GetNewStep(int32_t index) { return index % 2 == 0 ? 1 : -1; }
 
     bool customSampleLoaded = false;
     Period customWaveform{};
@@ -161,7 +165,9 @@ private:
 
     void ReadHarmonics(const float* waveform);
 
-    void Store(const YStoreContext& context);
+    void Store(const YStoreContext& context, YSignalSettings extent);
+    void StoreMode(const YStoreContext& context, YSignalGeneratorMode stored);
+    void StoreIdleMode(const YStoreContext& context, YSignalGeneratorMode idle);
     void StoreLayers(const YStoreContext& context);
     void StoreSteps(const YStoreContext& context);
     void StoreOperations(const YStoreContext& context);

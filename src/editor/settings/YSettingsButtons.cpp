@@ -26,7 +26,7 @@ YSettingsButtons::YSettingsButtons(YAdapterEditor& editor, YMultiBandAdapter& ad
     , adapter(adapter)
     , product(product)
     , window(editor.GetWindow())
-    , channelModeButton(&AddButton("ChannelMode", GetShortName(adapter.settings.channelMode), "FChannelMode"))
+    , channelModeButton(&AddButton("ChannelMode", GetShortName(adapter.GetChannelMode()), "FChannelMode"))
 {
     channelModeButton->minClientSize = {36, 0};
     channelModeButton->OnClick.AddHandler<&YSettingsButtons::ShowChannelModeMenu>(this);
@@ -43,7 +43,7 @@ YSettingsButtons::~YSettingsButtons() = default;
 
 void YSettingsButtons::Update(uint32_t changed)
 {
-    const YString text = GetShortName(adapter.settings.channelMode);
+    const YString text = GetShortName(adapter.GetChannelMode());
     if (changed & YEffectAdapterView::GlobalControls && text != channelModeButton->content->text) {
         channelModeButton->content = YContentData::CreateWithText(text);
         window.Invalidate();

@@ -170,7 +170,7 @@ void YSettingsWindow::AddChannelModePanel(YControl& panel)
     const bool hasSurround = GetSurroundSetting();
     for (int32_t i = 0; i < kChannelModeCount; ++i) {
         const YChannelMode mode{i};
-        YCheckBox& box = AddOption(panel, {}, ChannelModeHelpText(mode), mode == adapter.settings.channelMode,
+        YCheckBox& box = AddOption(panel, {}, ChannelModeHelpText(mode), mode == adapter.GetChannelMode(),
             [this, mode](bool) { product.ChooseChannelMode(mode); });
         channelModeGroup.Add(box).SetEnabled(hasSurround || mode != YChannelMode::Surround);
     }

@@ -77,6 +77,18 @@ void YXMLItem::Clear()
     ReleaseSubItems();
 }
 
+bool YXMLItem::HasSameContents(const YXMLItem& other) const
+{
+    return text == other.text
+        && std::ranges::equal(attributes, other.attributes,
+            [](const YAttribute* a, const YAttribute* b) {
+                return a->name == b->name && a->value == b->value;
+            })
+        && std::ranges::equal(subItems, other.subItems, [](const YXMLItem* a, const YXMLItem* b) {
+               return a->name == b->name && a->HasSameContents(*b);
+           });
+}
+
 void YXMLItem::SetAttribute(const YString& attribute, const YString& value)
 {
     const int32_t index = attributes.FindAttributeIndex(attribute);

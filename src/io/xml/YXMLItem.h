@@ -45,6 +45,7 @@ public:
     void SetText(const YString& newText) { text = newText; }
     void AppendText(const YString& added); // a blank parts it from the text before
     void Clear(); // attributes, text and sub-items; the name stays
+    bool HasSameContents(const YXMLItem& other) const; // whatever their names
 
     void SetAttribute(const YString& attribute, const YString& value);
     void SetDoubleAttribute(const YString& attribute, double value); // 12 significant digits

@@ -16,9 +16,13 @@ YChannelModeCounts CountChannels(YChannelMode mode)
     }
 }
 
-void YChannelRouter::ChooseMode(const YProcessingSettings& settings, int32_t channelsPerGroup)
+void YChannelRouter::ChooseMode(
+    const YProcessingSettings& settings, int32_t channelsPerGroup, bool hasSurround)
 {
     mode = settings.channelMode;
+    if (mode == YChannelMode::Surround && !hasSurround) {
+        mode = YChannelMode::LeftAndRight;
+    }
     int32_t newCount = CountChannels(mode).processed;
     std::iota(std::begin(order), std::end(order), 0);
     if (mode == YChannelMode::Right || mode == YChannelMode::Stereo) {

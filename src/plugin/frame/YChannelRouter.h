@@ -26,8 +26,9 @@ struct YChannelCounts {
 // rest pass with the delay of the processing.
 class YChannelRouter {
 public:
-    // Comes first, since the plug-in's channel counts depend on it.
-    void ChooseMode(const YProcessingSettings& settings, int32_t channelsPerGroup);
+    // Comes first, since the plug-in's channel counts depend on it. Without surround groups its mode, which a
+    // project from elsewhere may have, works like the left and right one.
+    void ChooseMode(const YProcessingSettings& settings, int32_t channelsPerGroup, bool hasSurround);
     YChannelMode GetMode() const { return mode; }
     int32_t GetProcessedCount() const { return processedCount; } // at most, in each group
 

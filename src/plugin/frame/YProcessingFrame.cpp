@@ -38,7 +38,7 @@ static void CopySound(float* target, const float* source, int32_t count)
 
 void YProcessingFrame::ChooseChannels(int32_t newChannelsPerGroup)
 {
-    router.ChooseMode(plugin.settings, newChannelsPerGroup);
+    router.ChooseMode(plugin.settings, newChannelsPerGroup, plugin.GetLayout().groupSize > 2);
     counts = {plugin.GetInputGroupCount(), plugin.GetOutputGroupCount(), plugin.GetInputChannelCount(),
         plugin.GetOutputChannelCount()};
     channelsPerGroup = std::max(newChannelsPerGroup, counts.GetChannels());

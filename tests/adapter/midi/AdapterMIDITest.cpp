@@ -1,3 +1,4 @@
+#include "adapter/midi/ControllerSlots.h"
 #include "io/xml/YStoreContext.h"
 #include "plugin/YWindowSystemLink.h"
 #include "tests/adapter/TestEffect.h"
@@ -192,6 +193,9 @@ TEST(AdapterMIDI, StepsThroughPresets)
             {kControlChange, 21, 127, 4}});
     run(VelocityOn, {{kNoteOn, 60, 1, 1}, {kNoteOff, 60, 0, 1}});
     run(VelocityOnAndOff, {{kNoteOn, 60, 1, 1}, {kNoteOff, 60, 0, 2}});
+    test.plugin.presetTrigger.channel = 2;
+    run(20, {{kControlChange, 20, 127, 0}, {kControlChange | 1, 20, 127, 1}});
+    run(VelocityOn, {{kNoteOn, 60, 1, 0}, {kNoteOn | 1, 60, 1, 1}});
 }
 
 TEST(AdapterMIDI, TellsLearnersWhatCameIn)
@@ -236,12 +240,12 @@ TEST(AdapterMIDI, TellsLearnersWhatCameIn)
 
 // ---- Storage and host parameters
 
-TEST(AdapterMIDI, StoresSlotsThatAreOn)
+TEST(AdapterMIDI, StoresSlotsThatAreNotAsNew)
 {
     static constexpr char kState[] =
         R"(<S><Controllers><Controller3 Channel="5" Controller="131" Enabled="1" FullRange="1" Invert="1")"
         R"( MaxValue="1" ParameterName="Tone - Gain" Range="0.5" Value="0.25"/>)"
-        R"(<Controller7 Enabled="1" FullRange="4" ParameterName="MultiParameter 1"/></Controllers>)"
+        R"(<Controller7 Controller="74" FullRange="4" ParameterName="MultiParameter 1"/></Controllers>)"
         R"(<NoteControllers><NoteController0 Channel="16" Enabled="1" MaxValue="0.75" Mode="On/Off" Note="0")"
         R"( ParameterName="Tone - Gain" Value="0.5"/></NoteControllers></S>)";
 
@@ -250,8 +254,9 @@ TEST(AdapterMIDI, StoresSlotsThatAreOn)
     test.plugin.StoreControllers({YStoreMode::Load, state});
     EXPECT_EQ(test.slot.parameterIndex, test.plugin.FindParameterIndex(kGain));
     EXPECT_FALSE(test.noteSlot.enabled.asSwitch.value);
-    EXPECT_EQ(test.noteSlot.parameterName, kKnob) << "only switched off";
+    EXPECT_EQ(test.noteSlot.parameterName, "") << "nothing of the old settings is left";
 
+    NameUnusedSlots(test.plugin); // which is no change of theirs
     YXMLItem stored("S");
     test.plugin.StoreControllers({YStoreMode::Store, stored});
     EXPECT_EQ(ToXML(stored), kState);

@@ -36,6 +36,13 @@ static void Load(YLFO& modulator, YXMLItem item)
     modulator.Store({YStoreMode::Load, item}, YModulatorSettings::All);
 }
 
+// As a state does that lacks it.
+static void Remove(YLFO& modulator)
+{
+    YXMLItem set;
+    modulator.StoreInSet({YStoreMode::Load, set});
+}
+
 static void RandomizeSettings(YLFO& modulator)
 {
     for (const YLFOSource* source : std::initializer_list<const YLFOSource*>{
@@ -113,12 +120,14 @@ TEST(ModulatorStorage, LoadsWhatFilesLeaveOut)
     EXPECT_EQ(modulator.pitch.speed.asFloat.value, 1);
     EXPECT_EQ(modulator.sync.length.asEnum.value, 7);
 
-    modulator.ResetSettings(); // gives others
+    modulator.signal.shapePosition = 3;
+    Remove(modulator); // gives what a new one has
     EXPECT_EQ(modulator.follower.mode, YLFOFollowerMode::Logarithmic);
     EXPECT_FALSE(modulator.follower.shaping.project);
     EXPECT_EQ(modulator.follower.rmsLength.asFloat.value, 0);
     EXPECT_EQ(modulator.pitch.speed.asFloat.value, 0.75);
-    EXPECT_EQ(modulator.sync.length.asEnum.value, 7) << "stays";
+    EXPECT_EQ(modulator.sync.length.asEnum.value, 9);
+    EXPECT_EQ(modulator.signal.shapePosition, static_cast<double>(YSignalShape::Sine));
 }
 
 TEST(ModulatorStorage, ReadsEarlierForms)
@@ -157,7 +166,7 @@ TEST(ModulatorStorage, BringsWholeStatesBack)
         modulator.follower.processorSettings.attackMode = YAttackReleaseMode::Slow;
         modulator.SwitchByBox(true);
     }
-    first.modulators[2].ResetSettings();
+    Remove(first.modulators[2]);
     first.modulatorsEnabled = false;
 
     YXMLItem state("settings");
@@ -166,6 +175,7 @@ TEST(ModulatorStorage, BringsWholeStatesBack)
     second.modulators[2].SwitchByBox(true);
     const YLFOParameter* const target = &second.modulators[0].GetFirstTarget();
     second.StoreLFO({YStoreMode::Load, state});
+    EXPECT_FALSE(second.modulatorsEnabled);
     EXPECT_FALSE(second.modulators[2].IsRunning());
     EXPECT_EQ(&second.modulators[0].GetFirstTarget(), target) << "host parameters are bound to it";
 

@@ -26,6 +26,15 @@ static std::vector<double> GetEffectGains(TestBands& plugin)
     return gains;
 }
 
+static std::vector<double> GetPanoramas(const TestBands& plugin)
+{
+    std::vector<double> panoramas;
+    for (int32_t i = 0; i < plugin.GetBandCount(); ++i) {
+        panoramas.push_back(plugin.bands[i].panorama.GetFloat());
+    }
+    return panoramas;
+}
+
 static std::vector<bool> GetFlags(const TestBands& plugin, YSharedValue<bool> YMultiBandAdapter::Band::*flag)
 {
     std::vector<bool> flags;
@@ -42,27 +51,30 @@ TEST_F(MultiBandOperations, InsertAndDeleteBandsWithAllTheyHave)
         void (*change)(TestBands& plugin);
         std::vector<int> limits;
         std::vector<double> effectGains; // a new band has 1
+        std::vector<double> panoramas; // and that of the band that it splits
     };
     const Case cases[] = {
         {"before", [](TestBands& p) { p.InsertBand(1, std::log10(500), Side::Before); }, {200, 500, 2000},
-            {0.25, 1, 0.5, 0.75}},
+            {0.25, 1, 0.5, 0.75}, {0.25, 0.5, 0.5, 0.75}},
         {"after", [](TestBands& p) { p.InsertBand(1, std::log10(500), Side::After); }, {200, 500, 2000},
-            {0.25, 0.5, 1, 0.75}},
+            {0.25, 0.5, 1, 0.75}, {0.25, 0.5, 0.5, 0.75}},
         {"behind the last", [](TestBands& p) { p.InsertBand(2, std::log10(8000), Side::After); },
-            {200, 2000, 8000}, {0.25, 0.5, 0.75, 1}},
-        {"delete the first", [](TestBands& p) { p.DeleteBand(0); }, {2000}, {0.5, 0.75}},
-        {"delete the last", [](TestBands& p) { p.DeleteBand(2); }, {200}, {0.25, 0.5}},
+            {200, 2000, 8000}, {0.25, 0.5, 0.75, 1}, {0.25, 0.5, 0.75, 0.75}},
+        {"delete the first", [](TestBands& p) { p.DeleteBand(0); }, {2000}, {0.5, 0.75}, {0.5, 0.75}},
+        {"delete the last", [](TestBands& p) { p.DeleteBand(2); }, {200}, {0.25, 0.5}, {0.25, 0.5}},
         {"no such band", [](TestBands& p) { p.DeleteBand(3), p.InsertBand(-1, 3, Side::After); }, {200, 2000},
-            {0.25, 0.5, 0.75}},
+            {0.25, 0.5, 0.75}, {0.25, 0.5, 0.75}},
     };
     for (const Case& c : cases) {
         TestBands plugin(3);
         for (int32_t i = 0; i < 3; ++i) {
             plugin.SetEffectGain(i, 0.25 * (i + 1));
+            plugin.bands[i].panorama.SetFloat(0.25 * (i + 1));
         }
         c.change(plugin);
         EXPECT_EQ(GetLimits(plugin), c.limits) << c.name;
         EXPECT_EQ(GetEffectGains(plugin), c.effectGains) << c.name;
+        EXPECT_EQ(GetPanoramas(plugin), c.panoramas) << c.name;
     }
 
     TestBands plugin(6);

@@ -1,5 +1,6 @@
 #include "tests/adapter/multiparameters/TestMultiParameter.h"
 
+#include "adapter/multiparameters/MultiParameterOrder.h"
 #include "core/Clipboard.h"
 #include "io/xml/YStoreContext.h"
 #include "tests/presets/XMLTexts.h"
@@ -64,16 +65,52 @@ TEST(MultiParameterStorage, LeavesOutWhatDrivesNothing)
     EXPECT_EQ(test.plugin.GetMultiParameterCaption(2), "Third");
 }
 
-TEST(MultiParameterStorage, KeepsWhatTheUserWroteBeforeChoosingParameters)
+TEST(MultiParameterStorage, KeepsWhatTheUserSetBeforeChoosingParameters)
 {
-    TestMultiParameter test;
+    TestMultiParameter test, loaded;
     test.knob.info = "For the chorus";
+    test.plugin.multiParameters[1].mode = Mode::Trigger;
+    test.plugin.multiParameters[2].switchTime.SetFloat(5);
     YXMLItem state("Settings");
     test.plugin.StoreMultiParameters({YStoreMode::Store, state});
-    test.knob.info = {};
-    test.plugin.StoreMultiParameters({YStoreMode::Load, state});
-    EXPECT_EQ(test.knob.info, "For the chorus");
-    EXPECT_TRUE(test.knob.IsEmpty());
+    loaded.plugin.StoreMultiParameters({YStoreMode::Load, state});
+    EXPECT_EQ(loaded.knob.info, "For the chorus");
+    EXPECT_EQ(loaded.plugin.multiParameters[1].mode, Mode::Trigger);
+    EXPECT_EQ(loaded.plugin.multiParameters[2].switchTime.GetFloat(), 5);
+    EXPECT_TRUE(loaded.knob.IsEmpty());
+}
+
+// In each mode and on every way that settings take, those behind a lowered number of banks too.
+TEST(MultiParameterStorage, KeepsAllBanks)
+{
+    for (const Mode mode : {Mode::Normal, Mode::Switch, Mode::Banks}) {
+        TestMultiParameter test, loaded;
+        test.AddBankTarget(kGain, {0.25f, 0.75f, 0.5f, 0.5f, 0.125f}).interpolate = false;
+        test.knob.mode = mode;
+        test.knob.bankCount = 3;
+        const auto expectBanks = [&](const YMultiParameter& multiParameter, const char* way) {
+            const YMultiParameterParameter& target = multiParameter.GetFirstTarget();
+            EXPECT_EQ(multiParameter.mode, mode) << way;
+            EXPECT_EQ(multiParameter.bankCount, 3) << way;
+            EXPECT_FALSE(target.interpolate) << way;
+            EXPECT_TRUE(std::ranges::equal(target.bankValues, test.knob.GetFirstTarget().bankValues)) << way;
+        };
+        YXMLItem state("Settings");
+        test.plugin.StoreMultiParameters({YStoreMode::Store, state});
+        loaded.plugin.StoreMultiParameters({YStoreMode::Load, state});
+        expectBanks(loaded.knob, "state");
+        YMultiParameter& moved = loaded.plugin.multiParameters[3];
+        MoveMultiParameter(loaded.plugin, 0, 3);
+        expectBanks(moved, "order");
+        moved.CopyToClipboard();
+        loaded.knob.PasteFromClipboard();
+        expectBanks(loaded.knob, "clipboard");
+
+        YXMLItem old("Settings");
+        loaded.plugin.StoreMultiParameters({YStoreMode::Load, old});
+        EXPECT_EQ(moved.bankCount, 4);
+        EXPECT_EQ(moved.GetFirstTarget().bankValues[0], 0.5f) << "nothing of the old settings is left";
+    }
 }
 
 TEST(MultiParameterStorage, KeepsATargetThatIsOffForNow)

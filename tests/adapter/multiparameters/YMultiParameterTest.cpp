@@ -117,6 +117,32 @@ TEST(YMultiParameter, GlidesBetweenTheEndsOfASwitch)
     EXPECT_EQ(test.plugin.GetTestEffect().largestBlock, 32) << "fine steps";
 }
 
+// Loading ends a glide that was saved on its way. Otherwise it moves no target.
+TEST(YMultiParameter, RestsAfterLoading)
+{
+    static constexpr struct {
+        Mode mode;
+        double seconds; // of a glide that takes one
+        double target, loadedTarget;
+    } cases[] = {{Mode::Switch, 0.4, 0.4, 1}, {Mode::Switch, 1.1, 0.3, 0.3}, {Mode::Trigger, 0.4, 0.4, 0}};
+    for (const auto& each : cases) {
+        TestMultiParameter saved, loaded;
+        saved.AddTarget(kOther);
+        saved.knob.mode = each.mode;
+        saved.TurnKnob(1);
+        saved.plugin.ProcessSteady(0, static_cast<int32_t>(each.seconds * 44100));
+        saved.plugin.SetParameter(saved.Find(kOther), each.target, YParameterChange::Notify);
+
+        YXMLItem state("state");
+        saved.plugin.Store({YStoreMode::Store, state});
+        loaded.plugin.Store({YStoreMode::Load, state});
+        EXPECT_EQ(loaded.Get(kOther), each.loadedTarget);
+        EXPECT_EQ(loaded.knob.IsSwitchedOn(), each.mode == Mode::Switch);
+        loaded.plugin.ProcessSteady(0, 1000);
+        EXPECT_EQ(loaded.Get(kOther), each.loadedTarget) << "no new glide";
+    }
+}
+
 TEST(YMultiParameter, GlidesUpAndBackOncePerTrigger)
 {
     TestMultiParameter test;

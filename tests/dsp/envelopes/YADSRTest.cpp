@@ -210,7 +210,7 @@ TEST(YADSR, StaysWithinItsLevelsWhereCornersAreRound)
     EXPECT_GT(highest, 0.4);
 }
 
-TEST(YADSR, StoresTheSettingsOfItsMode)
+TEST(YADSR, StoresTheSettingsOfItsModeInFull)
 {
     YADSR adsr;
     adsr.delay = 0.25;
@@ -230,6 +230,7 @@ TEST(YADSR, StoresTheSettingsOfItsMode)
     EXPECT_EQ(loaded.sustain, 0.75) << "keeps what is not there";
     EXPECT_EQ(loaded.GetReleaseEnd(), 44100 * 0.25 + 5292) << "built anew";
 
+    adsr = YADSR();
     adsr.customShape = true;
     YStoreDocument drawn(YStoreMode::Store, "ADSR");
     adsr.Store(drawn);
@@ -241,6 +242,34 @@ TEST(YADSR, StoresTheSettingsOfItsMode)
     EXPECT_TRUE(loaded.envelopeAttack.points.IsEmpty());
     EXPECT_EQ(loaded.envelopeRelease.points.GetCount(), 2);
     EXPECT_TRUE(drawn.root.HasSubItem("EnvelopeAttack")) << "looking it up creates it";
+}
+
+TEST(YADSR, StoresWhatTheUserSetInTheOtherModeToo)
+{
+    for (const bool isDrawn : {false, true}) {
+        YADSR adsr, loaded;
+        adsr.delay = 0.25;
+        adsr.sustain = 0;
+        adsr.envelopeRelease.points[0]->y = 0.75;
+        adsr.customShape = isDrawn;
+        YStoreDocument document(YStoreMode::Store, "ADSR");
+        adsr.Store(document);
+        document.mode = YStoreMode::Load;
+        loaded.Store(document);
+        EXPECT_EQ(loaded.delay, 0.25);
+        EXPECT_EQ(loaded.sustain, 0);
+        EXPECT_EQ(loaded.envelopeRelease.points[0]->y, 0.75);
+
+        YADSR newOne;
+        newOne.customShape = isDrawn;
+        document.mode = YStoreMode::Store;
+        newOne.Store(document); // over what was there
+        document.mode = YStoreMode::Load;
+        loaded.Store(document);
+        EXPECT_EQ(loaded.delay, 0);
+        EXPECT_EQ(loaded.sustain, 0.5);
+        EXPECT_EQ(loaded.envelopeRelease.points[0]->y, 1) << "nothing of the old settings is left";
+    }
 }
 
 TEST(YADSR, LoadsHostileSettingsInRange)

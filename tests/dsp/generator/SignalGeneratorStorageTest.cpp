@@ -69,7 +69,7 @@ TEST(SignalGeneratorStorage, BringsTheWholePeriodBack)
     EXPECT_FALSE(loaded->customSampleLoaded);
 }
 
-TEST(SignalGeneratorStorage, BringsHarmonicsBackAndLeavesTheOtherModeAlone)
+TEST(SignalGeneratorStorage, BringsHarmonicsBackInPresetsThatLeaveTheOtherModeAlone)
 {
     YSignalGenerator generator;
     generator.mode = YSignalGeneratorMode::Harmonics;
@@ -83,11 +83,11 @@ TEST(SignalGeneratorStorage, BringsHarmonicsBackAndLeavesTheOtherModeAlone)
     generator.Compute();
 
     YXMLItem item("Signal");
-    generator.SaveToXml(item);
+    generator.SaveToXml(item, YSignalSettings::ModeInUse);
     YSignalGenerator loaded;
     loaded.shapePosition = 2;
     loaded.analysedSample = std::make_shared<YSampleBuffer>();
-    loaded.LoadFromXml(item);
+    loaded.LoadFromXml(item, YSignalSettings::ModeInUse);
     EXPECT_EQ(GetPeriod(loaded), GetPeriod(generator));
     EXPECT_EQ(loaded.sampleFilePath, generator.sampleFilePath);
     EXPECT_FALSE(loaded.analysedSample) << "it came from another file";
@@ -96,6 +96,53 @@ TEST(SignalGeneratorStorage, BringsHarmonicsBackAndLeavesTheOtherModeAlone)
     loaded.AnalyseCustomSample();
     generator.AnalyseCustomSample();
     EXPECT_TRUE(std::ranges::equal(loaded.harmonics.magnitudes, generator.harmonics.magnitudes));
+}
+
+// Both modes, and what a lower number of steps or harmonics hides for now.
+TEST(SignalGeneratorStorage, BringsBackWhatIsNotInUse)
+{
+    using Mode = YSignalGeneratorMode;
+    const auto reduce = [](YSignalGenerator& generator) {
+        generator.steps.count = generator.harmonics.count = 2;
+    };
+    const auto getPeriods = [](YSignalGenerator& generator) {
+        generator.steps.count = YSignalGenerator::kMostSteps;
+        generator.harmonics.count = YSignalGenerator::kMostHarmonics;
+        std::vector<Period> periods;
+        for (const Mode mode : {Mode::Normal, Mode::Harmonics}) {
+            generator.mode = mode;
+            generator.Compute();
+            periods.push_back(GetPeriod(generator));
+        }
+        return periods;
+    };
+    for (const Mode mode : {Mode::Normal, Mode::Harmonics}) {
+        YSignalGenerator changed, reloaded, untouched;
+        changed.shapeEnvelope.points[1]->y = 0.3;
+        changed.envelopeDepth = 0.4;
+        changed.steps.depth = 0.5;
+        changed.steps.values[20] = 0.25;
+        changed.steps.types[21] = 3;
+        changed.harmonics.magnitudes[100] = 0.5;
+        changed.harmonics.phases[100] = 0.25;
+        reduce(changed);
+        changed.mode = mode;
+
+        YXMLItem item("Signal"), newItem("Signal");
+        changed.SaveToXml(item);
+        reloaded.LoadFromXml(item);
+        EXPECT_EQ(reloaded.mode, mode);
+        const std::vector<Period> periods = getPeriods(changed), reloadedPeriods = getPeriods(reloaded);
+        ExpectNear(reloadedPeriods[0], periods[0]);
+        ExpectNear(reloadedPeriods[1], periods[1]);
+
+        untouched.mode = mode;
+        untouched.SaveToXml(newItem);
+        EXPECT_EQ(newItem.HasSubItem("Harmonics"), mode == Mode::Harmonics);
+        EXPECT_EQ(newItem.HasSubItem("Operations"), mode == Mode::Normal);
+        reloaded.LoadFromXml(newItem);
+        EXPECT_EQ(getPeriods(reloaded), getPeriods(untouched)) << "nothing of the old settings is left";
+    }
 }
 
 TEST(SignalGeneratorStorage, LeavesDefaultsOut)

@@ -264,11 +264,12 @@ TEST(XMLDocuments, SurviveDamagedChunks)
     WriteXMLCompressed(MakeSettings(), chunk);
     const std::string bytes(reinterpret_cast<const char*>(chunk.GetBuffer().GetBytes()), chunk.GetSize());
 
-    const auto load = [](const std::string& damaged) {
+    bool isWhole = true;
+    const auto load = [&isWhole](const std::string& damaged) {
         YMemoryStream source;
         source.Attach(damaged.data(), static_cast<int32_t>(damaged.size()));
         YXMLItem item;
-        const std::string failure = MessageOf([&] { ReadXMLCompressed(item, source); });
+        const std::string failure = MessageOf([&] { isWhole = ReadXMLCompressed(item, source); });
         return failure == "(nothing thrown)" ? ToStd(item.GetName()) : failure;
     };
     EXPECT_EQ(load(""), "");
@@ -279,7 +280,9 @@ TEST(XMLDocuments, SurviveDamagedChunks)
         std::string flipped = bytes;
         flipped[i] = static_cast<char>(flipped[i] ^ 0x55);
         EXPECT_NE(load(flipped), "") << i;
+        isWhole = false;
         EXPECT_NE(load(bytes.substr(0, i + 1)), "") << i;
+        EXPECT_FALSE(isWhole && i < bytes.size() - 10) << i; // the end is a checksum
     }
 }
 
