@@ -14,7 +14,7 @@ int32_t ReserveController(YEffectAdapter& adapter, const YString& parameterName)
     YController* slot = std::ranges::find_if(slots,
         [&](const YController& other) { return CompareNoCase(other.parameterName, parameterName) == 0; });
     if (slot == std::end(slots)) {
-        slot = std::ranges::find_if(slots, [&](const YController& other) { return other.IsFree(adapter); });
+        slot = std::ranges::find_if(slots, [&](YController& other) { return other.IsFree(adapter); });
         if (slot == std::end(slots)) { // one that the user may still want is better than none
             slot = std::ranges::find_if(
                 slots, [](const YController& other) { return !other.enabled.asSwitch.value; });

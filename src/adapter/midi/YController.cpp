@@ -53,12 +53,15 @@ void YController::Store(const YStoreContext& context, YAudioPlugin& plugin)
     StoreSetting(context, "Invert", invert);
 }
 
-// The editor names the first parameter, which a new slot stands on.
-bool YController::IsFree(const YAudioPlugin& plugin) const
+bool YController::IsFree(YAudioPlugin& plugin)
 {
-    const YController unused;
-    return !enabled.asSwitch.value && channel == unused.channel && controller == unused.controller
-        && (parameterName.IsEmpty() || parameterName == plugin.GetParameterID(0));
+    YXMLItem own, unused;
+    Store({YStoreMode::Store, own}, plugin);
+    YController().Store({YStoreMode::Store, unused}, plugin);
+    if (parameterName == plugin.GetParameterID(0)) {
+        own.SetAttribute("ParameterName", {}); // the editor names what a new slot stands on
+    }
+    return own.HasSameContents(unused);
 }
 
 // ---- Note controllers

@@ -29,14 +29,12 @@ bool ReadCopiedSettings(YCopiedSettings wanted, YXMLItem& settings)
     if (!isRead || (!isOfPlugin && !HasParameters(settings))) {
         return false;
     }
-    if (isOfPlugin && wanted == YCopiedSettings::OfBand) {
+    if (isOfPlugin != (wanted == YCopiedSettings::OfPlugin)) {
         throw TranslatedError(YErrorKind::General,
-            "These are the settings of the whole plugin. The paste button at the side of the editor takes "
-            "them.");
-    }
-    if (!isOfPlugin && wanted == YCopiedSettings::OfPlugin) {
-        throw TranslatedError(YErrorKind::General,
-            "These are the settings of a single band. The paste button of a band takes them.");
+            isOfPlugin ? "The clipboard holds the settings of the whole plugin. Paste them with the button "
+                         "below the slots A to H."
+                       : "The clipboard holds the settings of one band. Paste them with the button of a "
+                         "band.");
     }
     return true;
 }

@@ -67,6 +67,6 @@ private:
     YTargetPanel<YLFOParameter>* targets = nullptr;
     YModulatorMode shownMode = YModulatorMode::Normal; // at the last refresh
     std::vector<std::function<void()>> refreshes;
-    YSettingsBackup beforeRandom{*modulator.owner};
+    YSettingsBackup beforeRandom;
     std::unique_ptr<YControl> detectorWindow;
 };

@@ -517,11 +517,12 @@ TEST_F(MultiBandEditor, EachPasteTakesOnlyItsOwnKindOfSettings)
     ClickInCaption(1, "copy");
     clickInColumn("paste");
     EXPECT_EQ(
-        takeMessage(), "These are the settings of a single band. The paste button of a band takes them.");
+        takeMessage(), "The clipboard holds the settings of one band. Paste them with the button of a band.");
     clickInColumn("copy");
     ClickInCaption(1, "paste");
     EXPECT_EQ(takeMessage(),
-        "These are the settings of the whole plugin. The paste button at the side of the editor takes them.");
+        "The clipboard holds the settings of the whole plugin. Paste them with the button below the slots A "
+        "to H.");
     EXPECT_EQ(ToXML(host.SaveState()), before);
 
     // Early versions had but one effect.

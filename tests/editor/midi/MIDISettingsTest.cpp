@@ -241,6 +241,7 @@ TEST_F(MIDISettings, AttachingSwitchesOnTheSlotWithTheNameOrAnotherOne)
         plugin.controllers[off].enabled.asSwitch.value = false;
     }
     plugin.controllers[9].Assign("", plugin);
+    plugin.controllers[9].invert.asSwitch.value = false;
     const auto attach = [&](const char* button, uint8_t controller) {
         AttachByMenu(button);
         TakeWindow();
@@ -253,9 +254,8 @@ TEST_F(MIDISettings, AttachingSwitchesOnTheSlotWithTheNameOrAnotherOne)
     EXPECT_EQ(GetSource(plugin.controllers[9]), Source(1, 20)) << "nobody had assigned it";
 
     attach("multiparam1", 21);
-    EXPECT_EQ(plugin.GetParameter(plugin.FindParameterIndex("MultiParameter 2")), 1);
+    EXPECT_EQ(plugin.GetParameter(plugin.FindParameterIndex("MultiParameter 2")), 0) << "still inverted";
     EXPECT_EQ(GetSource(plugin.controllers[25]), Source(1, 21));
-    EXPECT_TRUE(plugin.controllers[25].invert.asSwitch.value);
     for (int32_t other = 0; other < YEffectAdapter::kControllerCount; ++other) {
         const YController& slot = plugin.controllers[other];
         if (other != 9 && other != 25) {
@@ -274,7 +274,7 @@ TEST_F(MIDISettings, ShowsAutomationAndLoads)
     const YXMLItem initial = host.SaveState();
     OpenLearning("Output gain");
     plugin.SetParameter(
-        plugin.FindParameterIndex("MIDI controllers - Controller 1 Range"), 0.5, YParameterChange::Notify);
+        plugin.FindParameterIndex("MIDI controllers - Controller 2 Range"), 0.5, YParameterChange::Notify);
     const YString half = YValuePercents(0.5, 0, 1).FormatValue();
     auto& depth = desktop.Find<YControlValue>("Depth", controllers);
     EXPECT_TRUE(WaitUntil([&] { return depth.GetContent()->GetText() == half; }));
