@@ -134,10 +134,11 @@ static bool IsPressed(YParameterDescriptor& trigger)
 void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
 {
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce", [this] {
-        if (IsPressed(presetTriggerPrevious)) {
+        const bool isRestoring = std::exchange(hasJustLoaded, false); // hosts may give back old values
+        if (IsPressed(presetTriggerPrevious) && !isRestoring) {
             PostPresetStep(-1);
         }
-        if (IsPressed(presetTriggerNext)) {
+        if (IsPressed(presetTriggerNext) && !isRestoring) {
             PostPresetStep(1);
         }
         PerformPendingPresetStep();

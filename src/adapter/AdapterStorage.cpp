@@ -78,6 +78,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreState(const YStoreContext& con
 
         if (!context.IsStoring()) {
             ++loadedStateCount;
+            hasJustLoaded = true;
             hostContext.stateVersion = kFirstStateVersion;
         }
         StoreKeptNumber(context, "Version", hostContext.stateVersion);
@@ -90,6 +91,9 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreState(const YStoreContext& con
         StoreRangedSetting(
             {context.mode, trigger}, "Controller", presetTrigger.controller, 0, YControllerCode::VelocityOn);
         StoreRangedSetting({context.mode, trigger}, "Channel", presetTrigger.channel, 0, 16);
+
+        StoreRangedSetting(context, "PresetTriggerPrevious", presetTriggerPrevious, 0);
+        StoreRangedSetting(context, "PresetTriggerNext", presetTriggerNext, 0);
 
         playedParameters.Store(context, *this);
         StoreSetting(context, "Bypass", settings.bypass);

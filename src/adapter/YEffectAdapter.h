@@ -41,6 +41,7 @@ public:
     std::unique_ptr<YPresetManager> settingsPresets;
     YSharedValue<int32_t> currentPresetIndex = 0;
     std::atomic<uint32_t> loadedStateCount = 0; // whole ones, not presets or slots
+    virtual int32_t GetActiveSlot() const { return 0; } // of a product that has slots
 
     // ---- Random settings (AdapterRandomization.cpp). An amount of 1 draws all anew.
 
@@ -301,6 +302,7 @@ private:
     // Pressed by the host
     YParameterDescriptor presetTriggerPrevious;
     YParameterDescriptor presetTriggerNext;
+    bool hasJustLoaded = false; // a state, and has played nothing since
 
     YSharedValue<int32_t> pendingPresetStep = 0; // for the next block, while no window system does it in time
     YEvent<YOnItemParams<int32_t>> presetStepEvent;

@@ -202,6 +202,10 @@ void SetEditorMode(YEditorMode mode)
     });
 }
 
+// "DefaultSettings" has the second one when a number of bands was chosen after them.
+static constexpr char kDefaultBandCount[] = "DefaultBandCount";
+static constexpr char kBandCountIsNewer[] = "BandCountIsNewer";
+
 void StoreDefaultSettings(YConfiguredPlugin& plugin)
 {
     YStoreDocument settings(YStoreMode::Store, "Settings");
@@ -209,7 +213,12 @@ void StoreDefaultSettings(YConfiguredPlugin& plugin)
         throw TranslatedError(YErrorKind::General, "Could not store the settings.");
     }
     ChangeGlobalConfiguration([&](YXMLItem& item) {
-        item.GetOrAddSubItem("DefaultSettings").SetCompressedXML(settings.root, true);
+        YXMLItem& stored = item.GetOrAddSubItem("DefaultSettings");
+        stored.RemoveAttribute(kBandCountIsNewer);
+        stored.SetCompressedXML(settings.root, true);
+        if (settings.root.HasAttribute("BandCount")) { // the settings window shows what new instances get
+            item.SetAttribute(kDefaultBandCount, settings.root.GetCachedAttribute());
+        }
     });
 }
 
@@ -220,18 +229,33 @@ static int64_t GetGlobalNumber(const YString& key, const YString& defaultValue)
     return StringToInteger(item.GetAttribute(key, defaultValue));
 }
 
-static void SetGlobalNumber(const YString& key, int32_t value)
-{
-    ChangeGlobalConfiguration([&](YXMLItem& item) { item.SetIntAttribute(key, value); });
-}
-
 bool GetAutomationCompatibilityMode() { return GetGlobalNumber("AutomationCompatibilityMode", "1") != 0; }
 
-void SetAutomationCompatibilityMode(bool enabled) { SetGlobalNumber("AutomationCompatibilityMode", enabled); }
+void SetAutomationCompatibilityMode(bool enabled)
+{
+    ChangeGlobalConfiguration(
+        [&](YXMLItem& item) { item.SetIntAttribute("AutomationCompatibilityMode", enabled); });
+}
 
-int32_t GetDefaultBandCount() { return static_cast<int32_t>(GetGlobalNumber("DefaultBandCount", "1")); }
+int32_t GetDefaultBandCount() { return static_cast<int32_t>(GetGlobalNumber(kDefaultBandCount, "1")); }
 
-void SetDefaultBandCount(int32_t count) { SetGlobalNumber("DefaultBandCount", count); }
+void SetDefaultBandCount(int32_t count)
+{
+    ChangeGlobalConfiguration([&](YXMLItem& item) {
+        item.SetIntAttribute(kDefaultBandCount, count);
+        if (YXMLItem* const settings = item.FindSubItem("DefaultSettings")) {
+            settings->SetIntAttribute(kBandCountIsNewer, 1);
+        }
+    });
+}
+
+bool IsDefaultBandCountNewer()
+{
+    YXMLItem item;
+    ReadGlobalConfiguration(item);
+    YXMLItem* const settings = item.FindSubItem("DefaultSettings");
+    return settings && settings->HasAttribute(kBandCountIsNewer);
+}
 
 YEditorSize ParseEditorSize(const YString& text)
 {

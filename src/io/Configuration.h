@@ -68,6 +68,7 @@ bool GetAutomationCompatibilityMode();
 void SetAutomationCompatibilityMode(bool enabled);
 int32_t GetDefaultBandCount(); // any number
 void SetDefaultBandCount(int32_t count);
+bool IsDefaultBandCountNewer(); // than the default settings, which have a number of their own
 
 YEditorSize ParseEditorSize(const YString& text); // "900,500" or "900;500"
 YEditorMode ParseEditorMode(const YString& text); // Sliders for an unknown name

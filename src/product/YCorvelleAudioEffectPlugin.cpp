@@ -1,13 +1,12 @@
 #include "product/YCorvelleAudioEffectPlugin.h"
 
 #include "adapter/StoredSettings.h"
-#include "core/Clipboard.h"
+#include "adapter/multiband/SettingsClipboard.h"
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
 #include "editor/frame/YEditorHeader.h"
 #include "editor/frame/YEditorShell.h"
 #include "effect/YPitchAudioEffectPlugin.h"
-#include "io/xml/XMLDocuments.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
 #include "presets/Crossbreeding.h"
@@ -178,26 +177,21 @@ void YCorvelleAudioEffectPlugin::OnRandomClick(uint32_t keys)
     UpdateEditor();
 }
 
-static constexpr char kClipboardName[] = "YAudioPluginSettings";
-
 void YCorvelleAudioEffectPlugin::OnCopySettings()
 {
     RunGuarded("OnCopySettings", [this] {
-        YXMLItem item(kClipboardName);
+        YXMLItem item("YAudioPluginSettings");
         StoreSettings({YStoreMode::Store, item});
-        CopyXMLToClipboard(RegisterClipboardFormatName(kClipboardName), item);
+        CopySettings(item);
     });
 }
 
 void YCorvelleAudioEffectPlugin::OnPasteSettings()
 {
-    RunGuarded("OnPasteSettings", [this] { // the clipboard may hold anything
-        YXMLItem item;
-        ReadXMLFromClipboard(RegisterClipboardFormatName(kClipboardName), item);
-        if (!item.GetName().IsEmpty()) {
-            StoreSettings({YStoreMode::Load, item});
-        }
-    });
+    YXMLItem item;
+    if (ReadCopiedSettings(YCopiedSettings::OfPlugin, item)) {
+        StoreSettings({YStoreMode::Load, item});
+    }
 }
 
 void YCorvelleAudioEffectPlugin::ChooseChannelMode(YChannelMode mode)

@@ -58,7 +58,7 @@ private:
     YSharedValue<int32_t> activeSlot = 0;
     YSharedValue<int32_t> requestedSlot = 0;
     int32_t previousSlot = 1; // for "A/B", which leads to B at first
-    YSettingsBackup randomBackup;
+    YSettingsBackup randomBackup{*this};
 
     struct Morph {
         YXMLItem backup;

@@ -107,6 +107,38 @@ TEST(AdapterProcessing, StepsToTheNextPresetEachTimeTheHostPressesTheTrigger)
     EXPECT_EQ(plugin.currentPresetIndex, 2);
 }
 
+// Some save the values of all parameters beside the state, and set them after it.
+TEST(AdapterProcessing, TakesATriggerThatTheHostGivesBackAfterALoadForNoPress)
+{
+    const LibraryFolder folder;
+    folder.Write("Testpresets.xml", "<r><preset/><preset/><preset/></r>");
+    TestAdapter saved;
+    const int32_t next = saved.FindParameterIndex("Preset trigger - next");
+    const auto press = [next](TestAdapter& plugin, double value) {
+        plugin.SetParameterIfChanged(next, value, YParameterChange::Notify);
+        plugin.ProcessSteady(1, 64);
+    };
+    YXMLItem early("state"), state("state");
+    saved.Store({YStoreMode::Store, early}); // as versions that did not store the trigger
+    press(saved, 1);
+    saved.Store({YStoreMode::Store, state});
+
+    for (YXMLItem* loaded : {&early, &state}) {
+        TestAdapter plugin;
+        plugin.settingsPresets = std::make_unique<YPresetManager>("Test", plugin, plugin.currentPresetIndex);
+        plugin.ProcessSteady(1, 64);
+        plugin.Store({YStoreMode::Load, *loaded});
+        if (loaded == &state) {
+            plugin.ProcessSteady(1, 64); // the host may be late then
+        }
+        press(plugin, 1);
+        EXPECT_EQ(plugin.currentPresetIndex, 0);
+        press(plugin, 0);
+        press(plugin, 1);
+        EXPECT_EQ(plugin.currentPresetIndex, 1);
+    }
+}
+
 TEST(AdapterRandomization, KeepsToWhatMayChange)
 {
     TestAdapter plugin;

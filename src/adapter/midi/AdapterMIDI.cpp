@@ -254,7 +254,8 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreControllers(const YStoreContex
 }
 
 // The first slot leads the first multiparameter from the modulation wheel; the next ones lead those that have
-// a name, each from a controller of its own. All wait for the user to switch them on.
+// a name, each from a controller of its own. All wait for the user to switch them on, and leave alone what is
+// assigned.
 void YAudioEffectPluginToAudioPluginAdapter::AssignDefaultControllers()
 {
     constexpr int32_t kControllerOfFirstSlot = 20;
@@ -267,7 +268,7 @@ void YAudioEffectPluginToAudioPluginAdapter::AssignDefaultControllers()
         slot.maxValue.asFloat.value = 1;
         slot.rangeMode = YRangeMode::Interval;
     };
-    if (!controllers[0].enabled.asSwitch.value) {
+    if (controllers[0].IsFree(*this)) {
         assign(controllers[0], 0);
     }
     int32_t slotIndex = 1;
@@ -276,7 +277,7 @@ void YAudioEffectPluginToAudioPluginAdapter::AssignDefaultControllers()
             continue;
         }
         YController& slot = controllers[slotIndex];
-        if (!slot.enabled.asSwitch.value) {
+        if (slot.IsFree(*this)) {
             assign(slot, multiParameter.index);
             slot.controller = kControllerOfFirstSlot + slotIndex;
         }

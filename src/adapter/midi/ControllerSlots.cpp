@@ -11,18 +11,14 @@ int32_t ReserveController(YEffectAdapter& adapter, const YString& parameterName)
 
     const YLockGuard guard(adapter.pluginMutex);
     auto& slots = adapter.controllers;
-    if (!adapter.controllersEnabled) {
-        adapter.controllersEnabled = true;
-        for (YController& slot : slots) {
-            slot.enabled.asSwitch.value = false;
-        }
-    }
-
     YController* slot = std::ranges::find_if(slots,
         [&](const YController& other) { return CompareNoCase(other.parameterName, parameterName) == 0; });
     if (slot == std::end(slots)) {
-        slot = std::ranges::find_if(
-            slots, [](const YController& other) { return !other.enabled.asSwitch.value; });
+        slot = std::ranges::find_if(slots, [&](YController& other) { return other.IsFree(adapter); });
+        if (slot == std::end(slots)) { // one that the user may still want is better than none
+            slot = std::ranges::find_if(
+                slots, [](const YController& other) { return !other.enabled.asSwitch.value; });
+        }
         if (slot == std::end(slots)) {
             throw YException(TranslateText("Sorry, all controllers are already in use."));
         }
@@ -33,8 +29,9 @@ int32_t ReserveController(YEffectAdapter& adapter, const YString& parameterName)
         slot->controller = kModulationWheel;
         slot->invert.asSwitch.value = false;
         slot->rangeMode = YRangeMode::Interval;
-        slot->enabled.asSwitch.value = true;
     }
+    slot->enabled.asSwitch.value = true;
+    adapter.controllersEnabled = true;
     return static_cast<int32_t>(slot - slots);
 }
 

@@ -8,9 +8,8 @@ struct YControllerTarget;
 
 // What a user does to the slots of MIDI control. These take the lock that they need.
 
-// The controller slot that names the parameter, as it is; else a free one, set up for it and switched on.
-// While controllers are off, all slots count as free. Throws when there is none, and has changed nothing
-// then.
+// The controller slot that names the parameter; else one that is off, set up for it. It comes on, and so do
+// controllers as a whole. Throws when all slots are on, and has changed nothing then.
 int32_t ReserveController(YEffectAdapter& adapter, const YString& parameterName);
 
 void AssignSlotParameter(YEffectAdapter& adapter, YControllerTarget& slot, int32_t parameterIndex);

@@ -53,6 +53,17 @@ void YController::Store(const YStoreContext& context, YAudioPlugin& plugin)
     StoreSetting(context, "Invert", invert);
 }
 
+bool YController::IsFree(YAudioPlugin& plugin)
+{
+    YXMLItem own, unused;
+    Store({YStoreMode::Store, own}, plugin);
+    YController().Store({YStoreMode::Store, unused}, plugin);
+    if (parameterName == plugin.GetParameterID(0)) {
+        own.SetAttribute("ParameterName", {}); // the editor names what a new slot stands on
+    }
+    return own.HasSameContents(unused);
+}
+
 // ---- Note controllers
 
 YNoteController::YNoteController() { InitTarget(*this); }

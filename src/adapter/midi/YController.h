@@ -32,6 +32,7 @@ struct YControllerTarget {
 struct YController : YControllerTarget {
     YController();
     void Store(const YStoreContext& context, YAudioPlugin& plugin);
+    bool IsFree(YAudioPlugin& plugin); // off, and nobody has set it up
 
     YParameterDescriptor range;
     YSharedValue<YRangeMode> rangeMode = YRangeMode::Interval;

@@ -1,6 +1,7 @@
 #include "adapter/StoredSettings.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/Clipboard.h"
+#include "core/Globals.h"
 #include "core/text/Translation.h"
 #include "io/xml/XMLDocuments.h"
 #include "plugin/YAudioEffectPlugin.h"
@@ -37,6 +38,13 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ResetBand(int32_t band)
     bands[band].mute = false;
     bands[band].bypass = false;
     ResetEffect(band);
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::RenewBand(int32_t band)
+{
+    bands[band].gain.asFloat.value = 0;
+    bands[band].panorama.asFloat.value = 0;
+    ResetBand(band);
 }
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::CopyBand(int32_t from, int32_t to)
@@ -99,11 +107,27 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::CreateDefaultBands(int32_t
     SetBandCount(count);
     SetDefaultLimits();
     for (int32_t i = 0; i < bandCount; ++i) {
-        bands[i].gain.asFloat.value = 0;
-        bands[i].panorama.asFloat.value = 0;
-        ResetBand(i);
+        RenewBand(i);
     }
     SelectBand(bandCount / 2);
+    OnGlobalChange(BandChange::Structure);
+}
+
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ResizeTo(int32_t count)
+{
+    const YLockGuard guard(pluginMutex);
+    const int32_t oldCount = bandCount;
+    SetBandCount(count);
+    if (oldCount == 1) {
+        SetDefaultLimits();
+    }
+    for (int32_t i = oldCount; i < bandCount; ++i) {
+        RenewBand(i);
+        if (oldCount > 1) { // they share the range of the last one
+            const double start = limits[i - 2].asFloat.value;
+            limits[i - 1].asFloat.value = start + (LogFrequencyMax - start) / (bandCount - i + 1);
+        }
+    }
     OnGlobalChange(BandChange::Structure);
 }
 

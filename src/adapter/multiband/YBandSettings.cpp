@@ -1,9 +1,8 @@
 #include "adapter/multiband/YBandSettings.h"
 
 #include "adapter/YReportedChange.h"
+#include "adapter/multiband/SettingsClipboard.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
-#include "core/Clipboard.h"
-#include "io/xml/XMLDocuments.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "presets/Crossbreeding.h"
@@ -12,6 +11,7 @@ YBandSettings::YBandSettings(YMultiBandAdapter& adapter, int32_t band)
     : presets("Velmora", *this)
     , adapter(adapter)
     , band(band)
+    , backup(adapter)
 {
 }
 
@@ -54,18 +54,15 @@ void YBandSettings::OnCopyClick()
 {
     YXMLItem settings("Settings");
     SaveEffect(settings);
-    CopyXMLToClipboard(RegisterClipboardFormatName("YAudioPluginSettings"), settings);
+    CopySettings(settings);
 }
 
 void YBandSettings::OnPasteClick()
 {
-    RunGuarded("OnPasteClick", [this] { // the clipboard may hold anything
-        YXMLItem settings;
-        ReadXMLFromClipboard(RegisterClipboardFormatName("YAudioPluginSettings"), settings);
-        if (!settings.GetName().IsEmpty()) {
-            LoadPreset(settings, nullptr);
-        }
-    });
+    YXMLItem settings;
+    if (ReadCopiedSettings(YCopiedSettings::OfBand, settings)) {
+        LoadPreset(settings, nullptr);
+    }
 }
 
 void YBandSettings::OnResetClick()

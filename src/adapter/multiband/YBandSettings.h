@@ -15,7 +15,7 @@ public:
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
 
     void OnCopyClick();
-    void OnPasteClick();
+    void OnPasteClick(); // throws when the clipboard holds settings of the whole plug-in
     void OnResetClick();
     void OnRandomClick(uint32_t keys); // of YKey
 

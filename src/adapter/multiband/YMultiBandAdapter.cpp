@@ -135,6 +135,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::LoadStartSettings()
 
     bool hasDefaultSettings = false;
     RunGuarded("YAudioPlugin::LoadDefaultSettings", [&] { hasDefaultSettings = LoadDefaultSettings(); });
+    if (hasDefaultSettings && IsDefaultBandCountNewer()) {
+        ResizeTo(GetDefaultBandCount());
+    }
     LoadActivePresetList(hasDefaultSettings ? ActivePresetStart::AsSaved : ActivePresetStart::First);
     UpdateMaxBufferSize();
 }

@@ -172,9 +172,11 @@ private:
     void InitBandGraph();
     void SetBandCount(int32_t count);
     void SetDefaultLimits();
+    void ResizeTo(int32_t count); // bands go, or new ones come, at the top
     void CopyBand(int32_t from, int32_t to);
     void InitBand(int32_t index); // its effect, and all that holds its sound
     void ResetBand(int32_t band);
+    void RenewBand(int32_t band); // its gain and panorama too
 
     int32_t GetGroupCount() const { return std::max(GetInputGroupCount(), GetOutputGroupCount()); }
     template <typename Action> void ForEachPlace(const Action& action) const; // of a channel in use

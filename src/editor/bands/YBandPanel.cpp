@@ -90,6 +90,15 @@ void YBandPanel::OnCopyClick()
     }
 }
 
+void YBandPanel::OnPasteClick()
+{
+    try {
+        settings.OnPasteClick();
+    } catch (const YException& error) {
+        ShowErrorMessage(error.GetMessage(), this);
+    }
+}
+
 void YBandPanel::OnResetClick()
 {
     if (ConfirmBandCommand(TranslateText("Are you sure you want to reset the band settings?"), *this)) {

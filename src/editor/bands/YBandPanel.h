@@ -20,7 +20,7 @@ private:
 
     void OnRandomClick();
     void OnCopyClick();
-    void OnPasteClick() { settings.OnPasteClick(); }
+    void OnPasteClick();
     void OnResetClick();
 
     YAudioEffectPluginToAudioPluginMultiBandAdapter& adapter;

@@ -6,6 +6,7 @@
 #include "editor/bands/YMultiBandEditor.h"
 #include "editor/frame/YProductLink.h"
 #include "editor/settings/YSettingsButtons.h"
+#include "gui/dialogs/Messages.h"
 #include "gui/layout/YLayoutClient.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/presets/YMorphWindow.h"
@@ -195,8 +196,12 @@ void YEditorHeader::OnCopyClick() { product.OnCopySettings(); }
 
 void YEditorHeader::OnPasteClick()
 {
-    const YReportedChange reported(editor.adapter);
-    product.OnPasteSettings();
+    try {
+        const YReportedChange reported(editor.adapter);
+        product.OnPasteSettings();
+    } catch (const YException& error) {
+        ShowErrorMessage(error.GetMessage(), &editor.GetWindow());
+    }
 }
 
 std::unique_ptr<YAdapterEditor> CreateProductEditor(

@@ -16,7 +16,7 @@ public:
 
     virtual void OnRandomClick(uint32_t keys) = 0; // of YKey
     virtual void OnCopySettings() = 0;
-    virtual void OnPasteSettings() = 0;
+    virtual void OnPasteSettings() = 0; // throws when the clipboard holds those of a band
     virtual void ChooseChannelMode(YChannelMode mode) = 0;
 
     static constexpr int32_t kMostUpsampling = 16;

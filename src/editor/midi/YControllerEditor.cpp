@@ -17,7 +17,6 @@ YControllerEditor::YControllerEditor(YEffectAdapter& adapter)
         "<name>MIDI settings</name> window defines how the plugin reacts to MIDI messages. Controllers and "
         "notes can move parameters, and one controller can switch presets while you play."));
     minClientSize.x = 600;
-    outlivesClosing = true;
     CreatePresetBar(presets.manager, *this);
 
     YControl& groups = Add<YPanel>("Groups", YBackground::None);
@@ -57,13 +56,22 @@ void YControllerEditor::Actualise()
 
 std::array<YControl*, 3> YControllerEditor::GetGroups() const { return {controllers, notes, presetTrigger}; }
 
+// Once closed, the window may have to wait for another one's modal run until it is deleted.
+
 void YControllerEditor::OnControllerLearned(Received& source)
 {
-    controllers->Learn(source.item);
-    presetTrigger->Learn(source.item);
+    if (!IsDismissed()) {
+        controllers->Learn(source.item);
+        presetTrigger->Learn(source.item);
+    }
 }
 
-void YControllerEditor::OnNoteLearned(Received& source) { notes->Learn(source.item); }
+void YControllerEditor::OnNoteLearned(Received& source)
+{
+    if (!IsDismissed()) {
+        notes->Learn(source.item);
+    }
+}
 
 YControllerEditor& OpenControllerEditor(YAdapterEditor& editor)
 {

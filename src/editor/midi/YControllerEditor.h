@@ -13,7 +13,7 @@ class YNotesGroup;
 class YPresetTriggerGroup;
 
 // The window "MIDI settings": which controllers and notes set which parameters, and what steps through the
-// presets. Whatever learns goes on with it after the window was closed.
+// presets. Learning ends with it.
 class YControllerEditor : public YLiveWindow {
 public:
     explicit YControllerEditor(YEffectAdapter& adapter);

@@ -35,6 +35,7 @@ YLFOEditor::YLFOEditor(YLFO& modulator)
         TranslateText("Modulator ") + IntegerToString(modulator.index + 1))
     , modulator(modulator)
     , kind(GetEditorMode(*modulator.owner))
+    , beforeRandom(*modulator.owner)
 {
     SetHelp(GetModuleInstance().LoadDocumentation("FModulator"));
     minClientSize.x = 300;

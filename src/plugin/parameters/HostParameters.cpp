@@ -122,6 +122,15 @@ void YAudioPlugin::SetParameter(int32_t index, double value, YParameterChange ch
     });
 }
 
+// Hosts save values as floats, or with six digits, and give them back after loading.
+static bool IsRounded(double value, double present)
+{
+    constexpr double kFloatRounding = 1e-7;
+    constexpr double kDigits = 1e6;
+    return std::abs(value - present) <= kFloatRounding
+        || std::abs(value - std::round(present * kDigits) / kDigits) <= kFloatRounding;
+}
+
 void YAudioPlugin::SetParameterIfChanged(int32_t index, double value, YParameterChange change)
 {
     AutomationAdapter* const adapter = FindAutomationAdapter(index);
@@ -130,7 +139,7 @@ void YAudioPlugin::SetParameterIfChanged(int32_t index, double value, YParameter
     }
     RunGuarded("YAudioPlugin::SetParameterIfChanged", [&] {
         const int32_t local = index - adapter->firstIndex;
-        if (std::abs(value - adapter->GetParameter(local)) > 1e-7) {
+        if (!IsRounded(value, adapter->GetParameter(local))) {
             adapter->SetParameter(local, value, change);
         }
     });

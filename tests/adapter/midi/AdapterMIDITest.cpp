@@ -304,24 +304,28 @@ TEST(AdapterMIDI, LoadsIncompleteAndDamagedSlots)
 
 TEST(AdapterMIDI, PreparesSlotsForNamedMultiparameters)
 {
-    TestAdapter plugin;
-    plugin.multiParameters[1].name = "Second";
-    plugin.multiParameters[2].name = "Third";
-    plugin.multiParameters[3].name = "Fourth";
-    plugin.controllers[2].enabled.asSwitch.value = true;
-    plugin.AssignDefaultControllers();
+    for (const bool isOn : {true, false}) { // the slot that the user has assigned
+        TestAdapter plugin;
+        plugin.multiParameters[1].name = "Second";
+        plugin.multiParameters[2].name = "Third";
+        plugin.multiParameters[3].name = "Fourth";
+        plugin.controllers[2].Assign("Tone - Steps", plugin);
+        plugin.controllers[2].enabled.asSwitch.value = isOn;
+        plugin.AssignDefaultControllers();
 
-    static constexpr struct {
-        const char* parameter;
-        int32_t controller;
-    } expected[] = {{"MultiParameter 1", 1}, {"MultiParameter 2", 21}, {"", 1}, {"MultiParameter 4", 23}};
-    for (const auto& each : expected) {
-        const YController& slot = plugin.controllers[&each - expected];
-        EXPECT_EQ(slot.parameterName, each.parameter);
-        EXPECT_EQ(slot.parameterIndex, plugin.FindParameterIndex(each.parameter));
-        EXPECT_EQ(slot.controller, each.controller);
+        static constexpr struct {
+            const char* parameter;
+            int32_t controller;
+        } expected[] = {
+            {"MultiParameter 1", 1}, {"MultiParameter 2", 21}, {"Tone - Steps", 1}, {"MultiParameter 4", 23}};
+        for (const auto& each : expected) {
+            const YController& slot = plugin.controllers[&each - expected];
+            EXPECT_EQ(slot.parameterName, each.parameter);
+            EXPECT_EQ(slot.parameterIndex, plugin.FindParameterIndex(each.parameter));
+            EXPECT_EQ(slot.controller, each.controller);
+        }
+        EXPECT_FALSE(plugin.controllers[0].enabled.asSwitch.value);
     }
-    EXPECT_FALSE(plugin.controllers[0].enabled.asSwitch.value);
 }
 
 TEST(AdapterMIDI, LetsHostsAutomateTheSlots)

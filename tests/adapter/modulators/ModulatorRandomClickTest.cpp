@@ -11,7 +11,7 @@ TEST(ModulatorRandomClick, MixesPresetsAndBringsTheOldSettingsBack)
            </YModulatorpresets>)");
     ModulatorRig rig;
     rig.modulator.frequency.SetFloat(0.25);
-    YSettingsBackup backup;
+    YSettingsBackup backup(rig.adapter);
     rig.modulator.OnRandomClick(YKey::Shift, backup);
     EXPECT_EQ(rig.modulator.frequency.GetFloat(), 0.25) << "there is nothing to bring back";
 

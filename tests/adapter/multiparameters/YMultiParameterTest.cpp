@@ -30,6 +30,23 @@ TEST(YMultiParameter, DrivesEachTargetInItsOwnWay)
     EXPECT_DOUBLE_EQ(test.Get(kGain), 0.4);
 }
 
+TEST(YMultiParameter, LeavesTargetsAloneWhenTheHostGivesBackItsRoundedValue)
+{
+    for (const double value : {0.123456789, 0.9999994, 1 / 3.0, 0.000123456789}) {
+        for (const char* format : {"%.6f", "%g"}) {
+            TestMultiParameter test;
+            test.AddTarget(kOther);
+            test.TurnKnob(value);
+            test.plugin.SetParameter(test.Find(kOther), 0.7, YParameterChange::Notify);
+            char text[32];
+            std::snprintf(text, sizeof text, format, value);
+            test.plugin.SetParameterIfChanged(
+                test.Find(kKnob), std::strtof(text, nullptr), YParameterChange::Notify);
+            EXPECT_EQ(test.Get(kOther), 0.7) << text;
+        }
+    }
+}
+
 TEST(YMultiParameter, LeadsTargetsThroughBanks)
 {
     TestMultiParameter test;

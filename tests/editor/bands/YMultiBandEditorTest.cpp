@@ -1,5 +1,6 @@
 #include "editor/bands/YMultiBandEditor.h"
 
+#include "adapter/multiband/SettingsClipboard.h"
 #include "core/Clipboard.h"
 #include "core/text/NumberText.h"
 #include "editor/bands/YBandGraph.h"
@@ -439,6 +440,39 @@ TEST_F(MultiBandEditor, AsksBeforeSettingsAreLostUntilToldNotTo)
     EXPECT_FALSE(OpenMenu(kLow).GetItem(2)->enabled) << "the last band stays";
 }
 
+TEST_F(MultiBandEditor, ShiftAndRandomTakeNothingBackInAnotherSlotOrProject)
+{
+    Open();
+    const YXMLItem project = host.SaveState();
+    const std::pair<const char*, std::function<void(uint32_t)>> buttons[] = {
+        {"of the plug-in", [&](uint32_t keys) { desktop.Click(FindCaptionButton("random"), keys); }},
+        {"of a band", [&](uint32_t keys) { ClickInCaption(1, "random", keys); }},
+    };
+    for (const auto& [name, clickRandom] : buttons) {
+        SCOPED_TRACE(name);
+        host.LoadState(project);
+        desktop.Settle();
+        const std::string before = GetEffectSettings(0);
+        clickRandom(YKey::Alt);
+        desktop.Click("A/B");
+        SetAsHost("Band 1 - Global pitch - Octaves", 1);
+        const std::string other = GetEffectSettings(0);
+        clickRandom(YKey::Shift);
+        EXPECT_EQ(GetEffectSettings(0), other);
+        desktop.Click("A/B");
+        clickRandom(YKey::Shift);
+        EXPECT_EQ(GetEffectSettings(0), before) << "back in its own slot";
+
+        clickRandom(YKey::Alt);
+        YXMLItem next = project;
+        host.LoadState(next);
+        desktop.Settle();
+        SetAsHost("Band 1 - Global pitch - Octaves", 1);
+        clickRandom(YKey::Shift);
+        EXPECT_EQ(GetEffectSettings(0), other);
+    }
+}
+
 TEST_F(MultiBandEditor, CopiesResetsAndRandomisesABand)
 {
     Open();
@@ -466,6 +500,39 @@ TEST_F(MultiBandEditor, CopiesResetsAndRandomisesABand)
     desktop.Click("Yes");
     EXPECT_EQ(GetEffectSettings(1), initial);
     EXPECT_EQ(GetEffectSettings(0), edited);
+}
+
+TEST_F(MultiBandEditor, EachPasteTakesOnlyItsOwnKindOfSettings)
+{
+    Open();
+    const auto clickInColumn = [&](const char* name) {
+        desktop.Click(desktop.Find(name, desktop.Find("AGC").parent));
+    };
+    const auto takeMessage = [&] {
+        const YString text = desktop.Find<YControlContent>("Info").GetContent()->text;
+        desktop.PressKey(YKeyCode::Enter);
+        return ToStd(text);
+    };
+    const std::string before = ToXML(host.SaveState());
+    ClickInCaption(1, "copy");
+    clickInColumn("paste");
+    EXPECT_EQ(
+        takeMessage(), "The clipboard holds the settings of one band. Paste them with the button of a band.");
+    clickInColumn("copy");
+    ClickInCaption(1, "paste");
+    EXPECT_EQ(takeMessage(),
+        "The clipboard holds the settings of the whole plugin. Paste them with the button below the slots A "
+        "to H.");
+    EXPECT_EQ(ToXML(host.SaveState()), before);
+
+    // Early versions had but one effect.
+    YXMLItem early = Parse(GetEffectSettings(0));
+    early.SetIntAttribute("parameterOctaves", 1);
+    early.AddSubItem("LFOs");
+    desktop.Run([&] { CopySettings(early); });
+    clickInColumn("paste");
+    EXPECT_EQ(plugin.GetBandCount(), 1);
+    EXPECT_EQ(GetShownText(1, "Octaves"), "+1");
 }
 
 TEST_F(MultiBandEditor, StepsThroughBandPresetsAndLinksBands)

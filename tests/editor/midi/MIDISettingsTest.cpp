@@ -185,7 +185,7 @@ TEST_F(MIDISettings, ALearnedNoteSwitchesAParameter)
     EXPECT_EQ(plugin.noteControllers[0].note, 48);
 }
 
-TEST_F(MIDISettings, SeveralLearnAtOnceUntilTheWindowIsOpenedAnew)
+TEST_F(MIDISettings, SeveralLearnAtOnceUntilTheWindowIsClosed)
 {
     Open();
     Enable(controllers);
@@ -205,15 +205,16 @@ TEST_F(MIDISettings, SeveralLearnAtOnceUntilTheWindowIsOpenedAnew)
     EXPECT_TRUE(plugin.presetTrigger.enabled);
 
     desktop.Click(GetLearn(trigger));
-    desktop.Click("Ok");
-    EXPECT_FALSE(desktop.IsShown("MIDISettings"));
-    Send(kNoteOn, 60, 100);
-    EXPECT_EQ(GetSource(plugin.controllers[0]), Source(1, VelocityOn));
+    Send(kControlChange, 5, 0);
+    EXPECT_EQ(GetSource(plugin.controllers[0]), Source(1, 5));
     EXPECT_EQ(GetSource(plugin.presetTrigger), Source(3, 74));
 
+    desktop.Click("Ok");
+    Send(kNoteOn, 60, 100);
+    EXPECT_EQ(GetSource(plugin.controllers[0]), Source(1, 5)) << "what the user plays now is music";
     Open();
-    Send(kControlChange, 5, 0);
-    EXPECT_EQ(GetText(controllers, "Controller"), "Velocity (on)");
+    Send(kNoteOn, 60, 100);
+    EXPECT_EQ(GetText(controllers, "Controller"), "5 - Portamento time");
     EXPECT_EQ(CountWindows(), 1);
 
     desktop.Click(desktop.Find("Parameter", controllers));
@@ -222,14 +223,13 @@ TEST_F(MIDISettings, SeveralLearnAtOnceUntilTheWindowIsOpenedAnew)
     EXPECT_EQ(CountWindows(), 0);
 }
 
-TEST_F(MIDISettings, AttachingTakesTheSlotWithTheNameOrAFreeOne)
+TEST_F(MIDISettings, AttachingSwitchesOnTheSlotWithTheNameOrAnotherOne)
 {
     for (YController& slot : plugin.controllers) {
         slot.enabled.asSwitch.value = slot.invert.asSwitch.value = true;
         slot.Assign("Input gain", plugin);
     }
     plugin.controllers[25].Assign("MultiParameter 2", plugin);
-    plugin.controllersEnabled = true;
     const std::string before = ToXML(host.SaveState());
     AttachByMenu("multiparam2");
     EXPECT_EQ(GetText(&desktop.GetTopWindow(), "Info"), "Sorry, all controllers are already in use.");
@@ -237,22 +237,35 @@ TEST_F(MIDISettings, AttachingTakesTheSlotWithTheNameOrAFreeOne)
     EXPECT_EQ(CountWindows(), 0);
     EXPECT_EQ(ToXML(host.SaveState()), before);
 
-    plugin.controllersEnabled = false;
-    AttachByMenu("multiparam2");
-    EXPECT_FALSE(plugin.controllers[1].enabled.asSwitch.value);
-    Send(kControlChange, 20, 0);
-    Send(kControlChange, 20, 127);
+    for (const int32_t off : {3, 9, 25}) {
+        plugin.controllers[off].enabled.asSwitch.value = false;
+    }
+    plugin.controllers[9].Assign("", plugin);
+    plugin.controllers[9].invert.asSwitch.value = false;
+    const auto attach = [&](const char* button, uint8_t controller) {
+        AttachByMenu(button);
+        TakeWindow();
+        Send(kControlChange, controller, 0);
+        Send(kControlChange, controller, 127);
+        desktop.Click("Ok");
+    };
+    attach("multiparam2", 20);
     EXPECT_EQ(plugin.GetParameter(plugin.FindParameterIndex("MultiParameter 3")), 1);
+    EXPECT_EQ(GetSource(plugin.controllers[9]), Source(1, 20)) << "nobody had assigned it";
 
-    desktop.Click("Ok");
-    AttachByMenu("multiparam1");
-    TakeWindow();
-    EXPECT_EQ(GetList(controllers).GetCurrentIndex(), 25);
-    EXPECT_FALSE(desktop.Run([&] { return GetList(controllers).GetItemRect(25); }).IsEmpty());
-    Send(kControlChange, 21, 0);
+    attach("multiparam1", 21);
+    EXPECT_EQ(plugin.GetParameter(plugin.FindParameterIndex("MultiParameter 2")), 0) << "still inverted";
     EXPECT_EQ(GetSource(plugin.controllers[25]), Source(1, 21));
-    EXPECT_FALSE(plugin.controllers[25].enabled.asSwitch.value) << "it stays as it is";
-    EXPECT_EQ(GetSource(plugin.controllers[0]), Source(1, 20));
+    for (int32_t other = 0; other < YEffectAdapter::kControllerCount; ++other) {
+        const YController& slot = plugin.controllers[other];
+        if (other != 9 && other != 25) {
+            EXPECT_EQ(slot.parameterName, "Input gain") << other;
+            EXPECT_EQ(slot.enabled.asSwitch.value, other != 3) << other;
+        }
+    }
+
+    attach("multiparam3", 22);
+    EXPECT_EQ(GetSource(plugin.controllers[3]), Source(1, 22)) << "the last that is off";
 }
 
 TEST_F(MIDISettings, ShowsAutomationAndLoads)
@@ -261,7 +274,7 @@ TEST_F(MIDISettings, ShowsAutomationAndLoads)
     const YXMLItem initial = host.SaveState();
     OpenLearning("Output gain");
     plugin.SetParameter(
-        plugin.FindParameterIndex("MIDI controllers - Controller 1 Range"), 0.5, YParameterChange::Notify);
+        plugin.FindParameterIndex("MIDI controllers - Controller 2 Range"), 0.5, YParameterChange::Notify);
     const YString half = YValuePercents(0.5, 0, 1).FormatValue();
     auto& depth = desktop.Find<YControlValue>("Depth", controllers);
     EXPECT_TRUE(WaitUntil([&] { return depth.GetContent()->GetText() == half; }));
@@ -324,10 +337,7 @@ TEST_F(MIDISettings, RandomInputWhileAnotherThreadPlaysAndLoads)
     for (int32_t action = 0; action < 5 * kSteps; ++action) {
         due.release(action % 5 == 0);
         if (&desktop.GetTopWindow() == &host.GetWindow()) {
-            desktop.Run([&shown = desktop.Find<YControllerEditor>("MIDISettings")] {
-                shown.ShowWindow();
-                shown.Activate();
-            });
+            Open();
         }
         user.Act();
     }

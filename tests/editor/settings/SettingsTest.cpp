@@ -225,6 +225,39 @@ TEST_F(EditorSettings, PreferencesAndDefaultsReachTheFilesAndTheNextInstance)
     EXPECT_EQ(TakeMessage(), "Could not access the preset exchange server.");
 }
 
+TEST_F(EditorSettings, ANumberOfBandsThatIsChosenAfterTheDefaultSettingsHolds)
+{
+    plugin.CreateDefaultBands(2);
+    plugin.limits[0].SetFloat(std::log10(500));
+    plugin.bands[0].gain.SetFloat(-3);
+    plugin.bands[1].gain.SetFloat(-6);
+    plugin.bands[3].mute = true; // one that is not in use
+    host.Open();
+    Choose(SetDefaultSettings);
+    TakeMessage();
+    Choose(Settings);
+    const auto expectNext = [&](const std::vector<double>& gains, const std::vector<double>& limits) {
+        const YHostedProduct next(desktop, {1000, 40});
+        ASSERT_EQ(next.plugin.GetBandCount(), std::ssize(gains));
+        for (size_t band = 0; band < gains.size(); ++band) {
+            EXPECT_EQ(next.plugin.bands[band].gain.GetFloat(), gains[band]) << band;
+            EXPECT_FALSE(next.plugin.bands[band].mute) << band;
+        }
+        for (size_t limit = 0; limit < limits.size(); ++limit) {
+            EXPECT_NEAR(std::pow(10, next.plugin.limits[limit].GetFloat()), limits[limit], 1) << limit;
+        }
+    };
+    expectNext({-3, -6}, {500});
+    desktop.TurnWheel("DefaultBands", 2);
+    expectNext({-3, -6, 0, 0}, {500, 1710, 5848});
+    desktop.TurnWheel("DefaultBands", -3);
+    expectNext({-3}, {});
+
+    Choose(SetDefaultSettings);
+    TakeMessage();
+    expectNext({-3, -6}, {500});
+}
+
 TEST_F(EditorSettings, AFileThatCannotBeWrittenGivesAnError)
 {
     host.Open();
