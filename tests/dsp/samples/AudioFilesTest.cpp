@@ -54,7 +54,7 @@ TEST(AudioFiles, ChoosesTheReaderByExtensionElseTriesAll)
 TEST(AudioFiles, RefuseWhatIsTooLongForASampleBeforeTheyReadIt)
 {
     const ScratchFolder folder;
-    constexpr int32_t kSize = 1'900'000'000; // on the disk these take no room
+    constexpr int32_t kSize = 300'000'000; // on the disk these take no room
     std::string longWAV = kWAV, longAIFF = kAIFF;
     longWAV.replace(longWAV.size() - 7, 4, Number(kSize, 4));
     longAIFF.replace(longAIFF.size() - 14, 4, Number(kSize, 4, YByteOrder::HighestFirst));
@@ -68,4 +68,9 @@ TEST(AudioFiles, RefuseWhatIsTooLongForASampleBeforeTheyReadIt)
         EXPECT_EQ(MessageOf([&] { LoadAudioFile(buffer, YString("C:/") + name); }),
             "The audio file is too long for a sample.");
     }
+    std::ofstream(folder.path / "of unknown kind") << "text";
+    std::filesystem::resize_file(folder.path / "of unknown kind", 1'900'000'000);
+    YSampleBuffer buffer;
+    EXPECT_EQ(MessageOf([&] { LoadAudioFile(buffer, "C:/of unknown kind"); }),
+        "The audio file is too long for a sample.");
 }
