@@ -344,3 +344,15 @@ TEST(ModulatorStorage, GuessesOnlyTheFirstUnknownNamesOfALoad)
         EXPECT_EQ(driving, guesses);
     }
 }
+
+TEST(ModulatorStorage, MakesNoEndlessListOfTargets)
+{
+    YXMLItem preset("preset");
+    YXMLItem& modulator = preset.AddSubItem("LFOs").AddSubItem("LFO0");
+    for (int i = 0; i < 10000; ++i) {
+        modulator.AddSubItem("Parameter");
+    }
+    ModulatorRig rig;
+    rig.adapter.LoadPreset(preset, nullptr);
+    EXPECT_EQ(rig.modulator.GetTargets().GetCount(), 4096);
+}
