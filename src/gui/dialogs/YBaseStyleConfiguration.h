@@ -12,8 +12,8 @@ class YBaseStyle;
 class YButton;
 
 // The window in which the user changes a style's main colours, and loads or saves its definition. Every
-// change shows at once in all windows. The Cancel button, Escape and the close button bring back what was there
-// before.
+// change shows at once in all windows. The Cancel button, Escape and the close button bring back what was
+// there before.
 class YBaseStyleConfiguration : public YControl, public YPresetTarget {
 public:
     YBaseStyleConfiguration(YControl* ownerControl, YBaseStyle& edited);

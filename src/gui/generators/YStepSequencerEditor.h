@@ -22,8 +22,8 @@ protected:
     void SetBarValue(int32_t index, double value) override;
 };
 
-// The window in which steps are edited, in place. It posts OnChange after each edit. The Cancel button, Escape
-// and the close button take the edits back.
+// The window in which steps are edited, in place. It posts OnChange after each edit. The Cancel button,
+// Escape and the close button take the edits back.
 class YStepSequencerEditor : public YWindow, public YPresetTarget {
 public:
     using Steps = YSignalGenerator::StepsPart;

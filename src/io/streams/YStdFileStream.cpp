@@ -177,8 +177,8 @@ bool YStdFileStream::CloseFile()
         // Still open while it is renamed: other writers may take the name as soon as it is closed.
         const YCharBuffer newFile = newPath.ToWideChars();
         written = written && !abandoned && _commit(_fileno(writeHandle)) == 0
-            && MoveFileExW(newFile.GetWideChars(), replacedPath.ToWideChars().GetWideChars(),
-                MOVEFILE_REPLACE_EXISTING);
+            && MoveFileExW(
+                newFile.GetWideChars(), replacedPath.ToWideChars().GetWideChars(), MOVEFILE_REPLACE_EXISTING);
         if (!written) {
             DeleteFileW(newFile.GetWideChars());
         }

@@ -10,8 +10,8 @@ enum class YFileMode { Read, Change, Create };
 
 // A file on disk. `Create` writes a new file beside an old one and puts it in its place on Close, so the old
 // one stays whole until the new one is. The new one has the rights of the old, and a link stays one. Whoever
-// writes calls Close; the destructor does so silently, and drops the new file after a failed write or while an
-// exception passes.
+// writes calls Close; the destructor does so silently, and drops the new file after a failed write or while
+// an exception passes.
 class YStdFileStream : public YStream {
 public:
     YStdFileStream() = default;

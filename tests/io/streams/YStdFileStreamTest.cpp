@@ -94,8 +94,8 @@ TEST_F(YStdFileStreamTest, SavesThroughALinkAndKeepsTheRights)
         EXPECT_TRUE(std::filesystem::is_symlink(folder / link));
         EXPECT_EQ(Read(target), "new");
     }
-    EXPECT_EQ(std::filesystem::status(folder / "synced/music/file").permissions(),
-        std::filesystem::perms(0600));
+    EXPECT_EQ(
+        std::filesystem::status(folder / "synced/music/file").permissions(), std::filesystem::perms(0600));
 
     std::filesystem::create_symlink("unmounted/file", folder / "lost");
     EXPECT_NE(MessageOf([] { YStdFileStream("C:/lost", YFileMode::Create); }), "");
