@@ -11,6 +11,9 @@
 
 #include <cmath>
 
+// Far more than any user makes: a few damaged kilobytes may ask for gigabytes.
+static constexpr int32_t kMostTargets = 4096;
+
 template <typename Target>
 YParameterToEditContainer<Target>::YParameterToEditContainer(YLock& lock)
     : lock(lock)
@@ -148,6 +151,9 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
     first.CopyFrom(loaded);
     while (item && (item = items.Next())) {
         StoreTarget(AppendTarget(std::make_unique<Target>()), {context.mode, *item});
+        if (targets.GetCount() == kMostTargets) {
+            break;
+        }
     }
 }
 

@@ -21,6 +21,9 @@ constexpr uint8_t kRunLengthEncoded = 0x08; // of the type
 constexpr uint8_t kTopRowFirst = 0x20; // of the descriptor
 constexpr int32_t kLongestPacket = 128;
 
+// A few damaged bytes can claim a picture that takes gigabytes and minutes to tint, zoom or draw.
+constexpr int32_t kLongestSide = 2048;
+
 YColor DecodePixel(const uint8_t* stored, int32_t bits)
 {
     switch (bits) {
@@ -107,6 +110,9 @@ void LoadTga(YBitmap& bitmap, YStream& stream, YBitmapMemory memory)
     }
     if (header.width <= 0 || header.height <= 0) {
         return;
+    }
+    if (std::max<int32_t>(header.width, header.height) > kLongestSide) {
+        ThrowInvalidContents("The picture is too large.");
     }
     if (header.hasColorMap) {
         return LoadIndexes(bitmap, stream, header);

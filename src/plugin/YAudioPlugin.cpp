@@ -1,5 +1,6 @@
 #include "plugin/YAudioPlugin.h"
 
+#include "core/Globals.h"
 #include "core/YException.h"
 #include "io/module/Module.h"
 #include "io/xml/XMLDocuments.h"
@@ -33,6 +34,10 @@ void YAudioPlugin::ReadFactoryPresets()
 
 void DeleteHostedPlugin(std::unique_ptr<YAudioPlugin>& plugin)
 {
+    if (LibraryUnloading) { // by a static destructor of the host: what all instances share is gone
+        static_cast<void>(plugin.release());
+        return;
+    }
     RunGuarded("DeleteHostedPlugin", [&] {
         plugin->StopAutomationUpdates(); // the GUI thread must not wait for one that may be inside the host
         RunInstanceDeletion([&] { delete plugin.get(); });

@@ -149,8 +149,8 @@ TEST(TgaFiles, DamagedOnesSayWhatIsWrong)
     EXPECT_EQ(LoadTga(bitmap, Tga{.type = 1, .colorCount = 2, .colorBits = 128}.GetFile()),
         "Invalid file contents. Invalid TGA header.");
     EXPECT_EQ(LoadTga(bitmap, Tga{.data = {1, 2, 3}}.GetFile()), "Could not read required data from stream.");
-    EXPECT_EQ(LoadTga(bitmap, Tga{.width = 32767, .height = 32767}.GetFile()),
-        "Could not create system bitmap with direct access.");
+    EXPECT_EQ(LoadTga(bitmap, Tga{.width = 1, .height = 2049}.GetFile()),
+        "Invalid file contents. The picture is too large.");
 }
 
 TEST(TgaFiles, ComeFromTheResourcesOfTheLibrary)

@@ -122,6 +122,20 @@ TEST(HostEntries, LetAHostPlayThroughEitherInterface)
     }
 }
 
+TEST(HostEntries, LetAHostExitThatDeletesItsLastPluginAfterTheLibrary)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto exitWithPlugin = [](PluginInterface interface) {
+        static std::unique_ptr<HostedPlugin> plugin; // older than the library's globals, so it outlives them
+        plugin = HostedPlugin::Open(kBundle, interface);
+        plugin->Start(48000, 512, 2);
+        std::exit(0);
+    };
+    for (const PluginInterface interface : {PluginInterface::VST2, PluginInterface::VST3}) {
+        EXPECT_EXIT(exitWithPlugin(interface), testing::ExitedWithCode(0), "");
+    }
+}
+
 TEST(HostEntries, StandInTheLibrary)
 {
     const std::filesystem::path file = kBundle / "Contents" / "x86_64-linux" / "TestPlugin.so";

@@ -54,3 +54,24 @@ bool Machine::IsOrHolds(const char16_t* folder, const char16_t* inner)
         return isWanted(step) || AnyUpwards(fs::canonical(step, missing), isWanted);
     });
 }
+
+std::u16string Machine::FollowLink(const char16_t* path)
+{
+    constexpr int kMostLinks = 40; // as the system itself allows
+    std::error_code failed;
+    fs::path place = NativePath(path);
+    for (int i = 0; i < kMostLinks && fs::is_symlink(place, failed); ++i) {
+        const fs::path target = place.parent_path() / fs::read_symlink(place, failed);
+        place = fs::weakly_canonical(target.parent_path(), failed) / target.filename();
+    }
+    const std::u16string shown = place == NativePath(path) ? std::u16string() : ShownPath(place);
+    return shown.empty() ? path : shown;
+}
+
+void Machine::CopyRights(const char16_t* from, const char16_t* to)
+{
+    std::error_code failed;
+    if (const fs::file_status status = fs::status(NativePath(from), failed); fs::exists(status)) {
+        fs::permissions(NativePath(to), status.permissions(), failed);
+    }
+}

@@ -141,16 +141,16 @@ void YLFO::RandomizeFromPresets()
     BackUpTargets();
 }
 
-void YLFO::OnRandomClick(uint32_t keys, YSettingsBackup& backup)
+bool YLFO::OnRandomClick(uint32_t keys, YSettingsBackup& backup)
 {
     if (keys & YKey::Shift) {
         backup.Restore([this](YXMLItem& item) { Replace({YStoreMode::Load, item}); });
         owner->UpdateModulatorCaptions(); // its box may have been switched since
         owner->RefreshModulatorEditors();
-        return;
+        return true;
     }
     backup.Keep([this](YXMLItem& item) { Store({YStoreMode::Store, item}, YModulatorSettings::All); });
-    presets.RandomizeFromPresets();
+    return presets.RandomizeFromPresets() > 0;
 }
 
 void YLFO::ApplyFollowerSettings()

@@ -70,7 +70,9 @@ public:
 
     void RandomizeTargets(); // one to three, on parameters of their own
     void RandomizeFromPresets(); // and settings as a mixture of presets
-    void OnRandomClick(uint32_t keys, YSettingsBackup& backup); // settings alone; keys of YKey
+
+    // Settings alone; keys of YKey. False when there are too few presets to mix.
+    bool OnRandomClick(uint32_t keys, YSettingsBackup& backup);
 
     void ApplyFollowerSettings(); // after the user changed one; the follower starts anew
 

@@ -4,6 +4,7 @@
 #include "core/YStream.h"
 #include "core/containers/Sorting.h"
 #include "core/text/CodePages.h"
+#include "core/text/Surrogates.h"
 #include "core/text/TextComparison.h"
 #include "core/text/UTF8.h"
 #include "core/text/YFormatter.h"
@@ -180,8 +181,8 @@ public:
             return true;
         }
         if (value > 0xFFFF) {
-            take(static_cast<char16_t>(0xD800 + ((value - 0x10000) >> 10)));
-            return take(static_cast<char16_t>(0xDC00 + ((value - 0x10000) & 0x3FF)));
+            take(HighSurrogateOf(value));
+            return take(LowSurrogateOf(value));
         }
         return take(static_cast<char16_t>(value));
     }
@@ -404,7 +405,7 @@ void Codec::WriteLine(YTextWriter& writer, const YString& text) const
 const Codec& GetCodec(const YString& name)
 {
     const auto isNamed = [&](const char* own) { return CompareNoCase(own, name) == 0; };
-    if (name.IsEmpty()) {
+    if (name.IsEmpty() || isNamed("ascii") || isNamed("us-ascii")) {
         return kASCII;
     }
     if (isNamed("utf-8") || isNamed("utf8")) {

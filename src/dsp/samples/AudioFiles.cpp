@@ -3,6 +3,7 @@
 #include "core/files/Paths.h"
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
+#include "dsp/samples/SampleReading.h"
 #include "dsp/samples/YSampleBuffer.h"
 #include "io/streams/YStdFileStream.h"
 
@@ -52,6 +53,10 @@ void LoadWith(
 
 void LoadAudioFile(YSampleBuffer& buffer, const YString& path)
 {
+    // Some readers look for samples up to the end of the file, which may hold other chunks too.
+    constexpr int32_t kMostBytesPerSample = 5;
+    RefuseTooLong(YStdFileStream(path, YFileMode::Read).GetSize() / kMostBytesPerSample, 1);
+
     LoadFileOfKnownKind(buffer, path);
     if (buffer.GetLength() < 1) {
         throw YException("Empty audio file.");

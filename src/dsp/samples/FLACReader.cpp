@@ -1,14 +1,13 @@
 #include "core/YException.h"
 #include "core/YStream.h"
-#include "core/containers/YArray.h"
 #include "dsp/VectorRoutines.h"
 #include "dsp/samples/AudioFiles.h"
+#include "dsp/samples/SampleReading.h"
 #include "dsp/samples/YSampleBuffer.h"
 
 #include <FLAC/stream_decoder.h>
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <exception>
 
@@ -18,8 +17,9 @@ namespace {
 // cross the library.
 struct YFLACClient {
     YStream& input;
+    YSampleBuffer buffer{};
     FLAC__StreamMetadata_StreamInfo info{};
-    std::array<YArray<float>, YSampleBuffer::kMostChannels> channels{};
+    int32_t decoded = 0; // frames
     std::exception_ptr failure{};
 };
 
@@ -48,32 +48,35 @@ FLAC__StreamDecoderWriteStatus FLACWriteCallback(
     const FLAC__StreamDecoder*, const FLAC__Frame* frame, const FLAC__int32* const* samples, void* data)
 {
     auto& client = *static_cast<YFLACClient*>(data);
-    if (frame->header.channels != client.info.channels) {
+    YSampleBuffer& buffer = client.buffer;
+    const auto count = static_cast<int32_t>(frame->header.blocksize);
+    if (static_cast<int32_t>(frame->header.channels) != buffer.GetChannelCount()
+        || count > buffer.GetLength() - client.decoded) {
         return FLAC__STREAM_DECODER_WRITE_STATUS_ABORT;
     }
-    try {
-        // The float next above 2^-31 for samples of 32 bits, so that full scale is 1 at every depth.
-        const float gain = std::ldexp(4.6566134e-10f, 32 - static_cast<int>(frame->header.bits_per_sample));
-        const auto count = static_cast<int32_t>(frame->header.blocksize);
-        for (uint32_t i = 0; i < client.info.channels; ++i) {
-            YArray<float>& channel = client.channels[i];
-            const int32_t position = channel.GetCount();
-            channel.SetCount(position + count);
-            Int32ToFloatSSE(&channel[position], samples[i], count, gain);
-        }
-        return FLAC__STREAM_DECODER_WRITE_STATUS_CONTINUE;
-    } catch (...) {
-        client.failure = std::current_exception();
-        return FLAC__STREAM_DECODER_WRITE_STATUS_ABORT;
+    // The float next above 2^-31 for samples of 32 bits, so that full scale is 1 at every depth.
+    const float gain = std::ldexp(4.6566134e-10f, 32 - static_cast<int>(frame->header.bits_per_sample));
+    for (int32_t i = 0; i < buffer.GetChannelCount(); ++i) {
+        Int32ToFloatSSE(buffer.GetChannel(i) + client.decoded, samples[i], count, gain);
     }
+    client.decoded += count;
+    return FLAC__STREAM_DECODER_WRITE_STATUS_CONTINUE;
 }
 
 void IgnoreError(const FLAC__StreamDecoder*, FLAC__StreamDecoderErrorStatus, void*) { }
 
 bool IsAccepted(const FLAC__StreamMetadata_StreamInfo& info)
 {
-    return info.bits_per_sample >= 8 && info.total_samples >= 1 && info.total_samples <= INT32_MAX
-        && info.sample_rate >= 11000 && info.channels >= 1 && info.channels <= YSampleBuffer::kMostChannels;
+    return info.bits_per_sample >= 8 && info.total_samples >= 1 && info.sample_rate >= 11000
+        && info.channels >= 1 && info.channels <= YSampleBuffer::kMostChannels;
+}
+
+void PrepareBuffer(YSampleBuffer& buffer, const FLAC__StreamMetadata_StreamInfo& info)
+{
+    const auto channelCount = static_cast<int32_t>(info.channels);
+    RefuseTooLong(static_cast<int64_t>(info.total_samples), channelCount); // of 36 bits
+    buffer.Setup(channelCount, info.sample_rate, static_cast<int32_t>(info.total_samples));
+    buffer.SetSource({.bits = static_cast<int32_t>(info.bits_per_sample)});
 }
 
 // False for a file that is damaged or not accepted.
@@ -90,8 +93,12 @@ bool Decode(YFLACClient& client)
         != FLAC__STREAM_DECODER_INIT_STATUS_OK) {
         throw YException("Error initializing flac decoder.");
     }
-    return FLAC__stream_decoder_process_until_end_of_metadata(decoder.get()) && IsAccepted(client.info)
-        && FLAC__stream_decoder_process_until_end_of_stream(decoder.get())
+    if (!FLAC__stream_decoder_process_until_end_of_metadata(decoder.get()) || !IsAccepted(client.info)) {
+        return false;
+    }
+    PrepareBuffer(client.buffer, client.info);
+    return FLAC__stream_decoder_process_until_end_of_stream(decoder.get())
+        && client.decoded == client.buffer.GetLength()
         && FLAC__stream_decoder_finish(decoder.get()); // compares the checksum of all samples
 }
 
@@ -108,11 +115,5 @@ void LoadFLAC(YSampleBuffer& buffer, YStream& stream)
     if (!isDecoded) {
         throw YException("Could not load flac file.");
     }
-    const auto channelCount = static_cast<int32_t>(client.info.channels);
-    buffer.Setup(channelCount, client.info.sample_rate, client.channels[0].GetCount());
-    buffer.SetSource({.bits = static_cast<int32_t>(client.info.bits_per_sample)});
-    for (int32_t i = 0; i < channelCount; ++i) {
-        std::copy(client.channels[i].begin(), client.channels[i].end(), buffer.GetChannel(i));
-        client.channels[i].Clear();
-    }
+    buffer.Swap(client.buffer);
 }

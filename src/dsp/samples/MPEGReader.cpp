@@ -135,13 +135,12 @@ YMemoryStream Decode(YMPEGSource& audio, const YMPEGHeader& header)
     if (!decoder.Open(audio, header)) {
         fail();
     }
+    constexpr int kSampleSize = 2;
     YMemoryStream samples;
     char piece[65536];
     while (const int size = decoder.Read(piece, sizeof piece)) {
-        if (samples.GetSize() + size > INT32_MAX) {
-            fail();
-        }
         samples.Write(piece, size);
+        RefuseTooLong(samples.GetSize() / kSampleSize, 1);
     }
     return samples;
 }

@@ -1,5 +1,6 @@
 #include "dsp/samples/SampleReading.h"
 
+#include "core/text/Translation.h"
 #include "dsp/samples/SampleConversion.h"
 #include "dsp/samples/YSampleBuffer.h"
 
@@ -13,14 +14,22 @@ bool IsValidFormat(int32_t channelCount, double sampleRate)
         && sampleRate <= INT32_MAX;
 }
 
+void RefuseTooLong(int64_t frameCount, int32_t channelCount)
+{
+    if (frameCount > kMostSamples / channelCount) {
+        throw TranslatedError(YErrorKind::General, "The audio file is too long for a sample.");
+    }
+}
+
 void LoadSampleData(YSampleBuffer& buffer, YStream& stream, const YSampleData& data,
     const char* missingReason, void (*prepare)(void* bytes, int32_t byteCount, int32_t sampleSize))
 {
     const int32_t frameSize = GetFrameSize(data.bits, data.channelCount);
     const int64_t frameCount = data.size / frameSize;
-    if (frameCount > INT32_MAX || !HoldsBytes(stream, frameCount * frameSize)) {
+    if (!HoldsBytes(stream, frameCount * frameSize)) {
         ThrowInvalidContents(missingReason);
     }
+    RefuseTooLong(frameCount, data.channelCount);
     buffer.Setup(data.channelCount, data.sampleRate, static_cast<int32_t>(frameCount));
     buffer.SetSource({.bits = data.bits, .isFloat = data.isFloat});
 

@@ -16,6 +16,10 @@ bool HoldsBytes(YStream& stream, int64_t count); // from its position on
 
 bool IsValidFormat(int32_t channelCount, double sampleRate);
 
+// Twelve minutes in stereo: whatever is longer would hold up all editors and fill the memory.
+inline constexpr int64_t kMostSamples = 1 << 26;
+void RefuseTooLong(int64_t frameCount, int32_t channelCount);
+
 // Interleaved samples at the position of a stream.
 struct YSampleData {
     int32_t channelCount = 0;

@@ -35,6 +35,7 @@ void LoadYAF(YSampleBuffer& buffer, YStream& stream)
     if (!HoldsBytes(stream, int64_t{4} * header.channelCount * header.length)) {
         ThrowInvalidContents("Could not load samples.");
     }
+    RefuseTooLong(header.length, header.channelCount);
     buffer.Setup(header.channelCount, header.sampleRate, header.length);
     buffer.SetSource({.bits = 32, .amplitude = header.amplitude});
 

@@ -210,7 +210,13 @@ void YLFOEditor::OnModeTabChange()
     modulator.mode = shownMode;
 }
 
-void YLFOEditor::OnRandomClick() { modulator.OnRandomClick(HeldKeys, beforeRandom); }
+void YLFOEditor::OnRandomClick()
+{
+    const YControlWatch self(this);
+    if (!modulator.OnRandomClick(HeldKeys, beforeRandom) && self) {
+        TellThatPresetsAreMissing(*this);
+    }
+}
 
 void YLFOEditor::OnCopyModulator() { modulator.CopyToClipboard(); }
 

@@ -12,7 +12,6 @@ YNoteWindow::YNoteWindow(YControl* ownerControl, const YString& name, const YStr
 {
     SetOwner(ownerControl);
     saveSubControlState = false;
-    closeOnFocusLoss = false; // a look into another program must not cost the text
 
     if (info) {
         YStatic& shown = AddLayout<YLayoutTop>().Add<YStaticMultiLine>("info");

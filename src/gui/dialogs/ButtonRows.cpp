@@ -11,6 +11,7 @@ YOkCancelButtonRow CreateOkCancelButtonRow(YControl& window, YCancelButton cance
     row.ok->SetDefault();
     if (cancel == YCancelButton::With) {
         row.cancel = &layout.Add<YButton>("cancelbutton", YStdButton::Cancel);
+        window.closeOnFocusLoss = false;
     }
     return row;
 }
@@ -42,5 +43,8 @@ YButton& AddIconButton(YLayout& row, const YString& name, YModalValue result)
     YButton& button = row.Add<YButton>(name, YContentData::CreateWithStdIcon(icon));
     button.modalValue = result;
     button.SetDefaultSize();
+    if (result == YModalValue::Cancel) {
+        button.root->closeOnFocusLoss = false;
+    }
     return button;
 }

@@ -9,7 +9,8 @@ class YString;
 enum class YModalValue : int32_t;
 
 // The rows of buttons along the bottom that windows end with. The first two are laid out after the layouts
-// that the window has already, so they are made before whatever takes the rest.
+// that the window has already, so they are made before whatever takes the rest. A window with a Cancel button
+// outlasts a look into another program, which would cost what was entered.
 
 enum class YCancelButton { Without, With };
 

@@ -94,7 +94,7 @@ void YBaseStyleConfiguration::AddOkAndCancel(YLayout& row)
     cancel.SetHelp(TranslateText("<name><img icon=cancel> button</name> cancels any changes."));
     cancel.modalValue =
         YModalValue::None; // its handler ends the window, and may have to show a message first
-    cancel.OnClick.AddHandler<&YBaseStyleConfiguration::OnCancel>(this);
+    cancel.OnClick.AddHandler<&YControl::OnCloseButton>(this);
 
     ok.layoutRatio.y = cancel.layoutRatio.y = 0;
 }
@@ -200,14 +200,11 @@ void YBaseStyleConfiguration::ApplyMainColors()
     Apply(wanted);
 }
 
-void YBaseStyleConfiguration::OnCancel()
+bool YBaseStyleConfiguration::QueryClose()
 {
-    const YControlWatch self(this);
     OnApplyDue.CancelQueued();
     Apply(savedConfiguration);
-    if (self) {
-        EndModal(YModalValue::Cancel);
-    }
+    return true;
 }
 
 void YBaseStyleConfiguration::OnLoadDefinition()

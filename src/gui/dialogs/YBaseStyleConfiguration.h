@@ -12,7 +12,8 @@ class YBaseStyle;
 class YButton;
 
 // The window in which the user changes a style's main colours, and loads or saves its definition. Every
-// change shows at once in all windows. Only the Cancel button brings back what was there before.
+// change shows at once in all windows. The Cancel button, Escape and the close button bring back what was
+// there before.
 class YBaseStyleConfiguration : public YControl, public YPresetTarget {
 public:
     YBaseStyleConfiguration(YControl* ownerControl, YBaseStyle& edited);
@@ -21,6 +22,7 @@ public:
 
     void ApplyMainColors(); // as they stand in the style, with all else that waits
     bool StoreColors(YXMLItem& preset) const;
+    bool QueryClose() override;
 
     bool LoadPreset(YXMLItem& preset, YControlLink* list) override;
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* list, bool replacing) override;
@@ -52,7 +54,6 @@ private:
     void Apply(YXMLItem& configuration);
     void RememberWindowSizes();
     void RestoreWindowSizes();
-    void OnCancel();
     void OnLoadDefinition();
     void OnSaveDefinition();
 

@@ -82,17 +82,14 @@ YEnvelopeEditor::YEnvelopeEditor(
     // The button would end the window before its posted click is heard.
     YButton& cancel = *CreateOkCancelButtonRow(*this).cancel;
     cancel.modalValue = YModalValue::None;
-    cancel.OnClick.AddHandler<&YEnvelopeEditor::OnCancel>(this);
+    cancel.OnClick.AddHandler<&YControl::OnCloseButton>(this);
 }
 
 YEnvelopeEditor::~YEnvelopeEditor() { DeleteChildren(); }
 
-void YEnvelopeEditor::OnCancel()
+bool YEnvelopeEditor::QueryClose()
 {
-    const YControlWatch self(this);
     graph.ReplaceEnvelope(backup);
     OnChange.Fire({&graph});
-    if (self) {
-        EndModal(YModalValue::Cancel);
-    }
+    return true;
 }

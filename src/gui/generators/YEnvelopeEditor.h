@@ -24,17 +24,17 @@ private:
     YEnvelopePresets presets{graph, *this};
 };
 
-// A window in which only the Cancel button takes the edits back.
+// A window in which the Cancel button, Escape and the close button take the edits back.
 class YEnvelopeEditor : public YWindow {
 public:
     YEnvelopeEditor(const YString& name, const YString& caption, YEnvelope& envelope, YSynchronizer* lock);
     ~YEnvelopeEditor() override;
 
+    bool QueryClose() override;
+
     YEnvelopeGraph graph;
 
 private:
-    void OnCancel();
-
     YEnvelope backup;
     YAxisRendererPercents xAxis, yAxis;
     YEnvelopePresets presets{graph, *this};

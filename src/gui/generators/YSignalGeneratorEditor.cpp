@@ -462,7 +462,7 @@ void YSignalGeneratorEditor::OnSignalTypeMenu()
     if (chosen == kPresetsItem) {
         OpenPresetWindow(presets->manager, *this);
     } else if (chosen == kRandomizeItem) {
-        presets->manager.RandomizeFromPresets();
+        MixPresets(presets->manager, *this);
     } else if (chosen >= 0) {
         SetShapePosition(static_cast<double>(chosen));
         Request(Work::Compute);

@@ -132,7 +132,7 @@ void YStepSequencerEditor::AddButtonRow()
 {
     YButton& cancel = *CreateOkCancelButtonRow(*this).cancel;
     cancel.modalValue = YModalValue::None; // the window would end before the posted click is heard
-    cancel.OnClick.AddHandler<&YStepSequencerEditor::OnCancel>(this);
+    cancel.OnClick.AddHandler<&YControl::OnCloseButton>(this);
 }
 
 void YStepSequencerEditor::AddBaseButton()
@@ -313,9 +313,9 @@ void YStepSequencerEditor::OnRandomShapes()
     ShowNewSteps();
 }
 
-void YStepSequencerEditor::OnCancel()
+bool YStepSequencerEditor::QueryClose()
 {
     ReplaceSteps(backup);
     ShowNewSteps();
-    EndModal(YModalValue::Cancel);
+    return true;
 }

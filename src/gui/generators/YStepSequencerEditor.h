@@ -22,8 +22,8 @@ protected:
     void SetBarValue(int32_t index, double value) override;
 };
 
-// The window in which steps are edited, in place. It posts OnChange after each edit, and only the Cancel
-// button takes the edits back.
+// The window in which steps are edited, in place. It posts OnChange after each edit. The Cancel button,
+// Escape and the close button take the edits back.
 class YStepSequencerEditor : public YWindow, public YPresetTarget {
 public:
     using Steps = YSignalGenerator::StepsPart;
@@ -38,6 +38,7 @@ public:
     ~YStepSequencerEditor() override;
 
     void Actualise() override;
+    bool QueryClose() override;
 
     bool LoadPreset(YXMLItem& preset, YControlLink* asker) override;
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* asker, bool replacing) override;
@@ -69,7 +70,6 @@ private:
     void OnBaseChange();
     void OnRandomValues();
     void OnRandomShapes();
-    void OnCancel();
 
     Steps& steps;
     Steps backup;

@@ -2,6 +2,7 @@
 
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
+#include "gui/dialogs/Messages.h"
 #include "gui/lists/YMenu.h"
 #include "gui/presets/YPresetWindow.h"
 #include "gui/window/YCaptionButton.h"
@@ -124,9 +125,22 @@ void CreateRandomButton(YPresetManager& manager, YControl& host)
 {
     YCaptionButton& button =
         AddButton(manager, host, "Random", YContentData::CreateWithText(TranslateText("Random")),
-            "<name>Random button</name> generates random settings using existing presets.",
-            [](YPresetManager& mixed, YControl&) { mixed.RandomizeFromPresets(); });
+            "<name>Random button</name> generates random settings using existing presets.", MixPresets);
     button.separatorBefore = true;
+}
+
+void MixPresets(YPresetManager& manager, YControl& host)
+{
+    const YControlWatch watch(&host);
+    if (manager.RandomizeFromPresets() == 0 && watch) {
+        TellThatPresetsAreMissing(host);
+    }
+}
+
+void TellThatPresetsAreMissing(YControl& host)
+{
+    ShowInformationMessage(
+        TranslateText("Random settings are a mixture of presets. Save at least two presets first."), &host);
 }
 
 void OpenPresetWindow(YPresetManager& manager, YControl& host)

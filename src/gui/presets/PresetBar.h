@@ -16,6 +16,10 @@ YCaptionButton& CreatePresetBar(YPresetManager& manager, YControl& host,
 // It comes before the bar.
 void CreateRandomButton(YPresetManager& manager, YControl& host);
 
+// Loads a mixture of presets, or tells the user that there are too few.
+void MixPresets(YPresetManager& manager, YControl& host);
+void TellThatPresetsAreMissing(YControl& host);
+
 // Takes the place of the manager's last window, and is deleted with the host at the latest.
 void OpenPresetWindow(YPresetManager& manager, YControl& host);
 

@@ -9,9 +9,6 @@ namespace {
 constexpr double kSmallestZoom = 0.5;
 constexpr double kLargestZoom = 4;
 
-// A few damaged bytes can claim a picture that takes gigabytes and minutes to tint, zoom or draw.
-constexpr int32_t kLongestPictureSide = 2048;
-
 template <typename T, typename Parse>
 T Read(const YXMLItem& element, const YString& name, T defaultValue, const Parse& parse)
 {
@@ -91,10 +88,6 @@ void LoadStyleBitmap(YBitmap& bitmap, YResourceArchive& definition, const YStrin
 {
     if (YResourceArchive::Resource* const resource = definition.FindResource(id)) {
         LoadTgaFromResource(bitmap, *resource, YBitmapMemory::Plain);
-        if (std::max(bitmap.GetWidth(), bitmap.GetHeight()) > kLongestPictureSide) {
-            bitmap.Release();
-            ThrowInvalidContents("A picture of the style is too large.");
-        }
     } else {
         bitmap.Release();
         bitmap.SetSize({1, 1}, YBitmapMemory::System);

@@ -157,7 +157,11 @@ LRESULT YWindowSystemMSWindows::HandleMessage(YControl& window, const MSG& messa
     case WM_KILLFOCUS: HandleFocusLoss(window, reinterpret_cast<HWND>(message.wParam)); return 0;
     case WM_SIZE: HandleSize(window, message); return 0;
     case WM_SIZING: ClampSizing(window, *reinterpret_cast<RECT*>(message.lParam)); return 0;
-    case WM_CLOSE: HandleClose(window); return 0;
+    case WM_CLOSE:
+        if (const YControlWatch watch(&window); window.QueryClose() && watch) {
+            HandleClose(window);
+        }
+        return 0;
     case WM_PAINT: HandlePaint(window, message.hwnd); return 0;
     case WM_TIMER:
         if (YControl* control = FindByAddress(window, message.wParam); control && control->timerRunning) {

@@ -57,6 +57,9 @@ YModuleHold::YModuleHold()
 
 YModuleHold::~YModuleHold()
 {
+    if (LibraryUnloading) {
+        return; // the module is gone, and so is the lock
+    }
     const YLockGuard guard(holdLock);
     if (--holds == 0) {
         if (const auto end = BeforeLastHoldGoes.load()) {

@@ -1,21 +1,26 @@
 #include "io/streams/StreamText.h"
 
 #include "core/YStream.h"
+#include "core/text/YEncoding.h"
 
 #include <algorithm>
+#include <string>
 
 YString ReadStreamText(YStream& stream, bool fromStart)
 {
     if (fromStart) {
         stream.Seek(0, YSeekOrigin::Start);
     }
-    YString text;
+    std::string bytes;
     char piece[256];
     for (int32_t count; (count = stream.Read(piece, sizeof(piece))) > 0;) {
-        std::replace(piece, piece + count, '\0', '\n');
-        const char* const end = std::remove_if(piece, piece + count,
-            [](unsigned char byte) { return byte < ' ' && byte != '\t' && byte != '\n'; });
-        text.Append(YString::CopyFromChars(piece, static_cast<int>(end - piece)));
+        bytes.append(piece, count);
     }
-    return text;
+    std::ranges::replace(bytes, '\0', '\n');
+
+    const YString decoded = YEncoding::GetCodec("utf-8").Decode(
+        YCharBuffer::Borrow(bytes.data(), static_cast<int>(bytes.size())));
+    std::u16string units(decoded.GetUnits(), decoded.GetLength());
+    std::erase_if(units, [](char16_t unit) { return unit < u' ' && unit != u'\t' && unit != u'\n'; });
+    return YString::CopyFromUnits(units.data(), static_cast<int>(units.size()));
 }

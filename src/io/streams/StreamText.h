@@ -4,6 +4,6 @@
 
 class YStream;
 
-// The rest of a stream, or all of it, as 8-bit text. Zero bytes become line feeds; other control characters
+// The rest of a stream, or all of it, as UTF-8 text. Zero bytes become line feeds; other control characters
 // than tabs and line feeds vanish.
 YString ReadStreamText(YStream& stream, bool fromStart);

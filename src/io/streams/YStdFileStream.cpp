@@ -4,6 +4,7 @@
 #include "core/text/YCharBuffer.h"
 
 #include "windows/Windows.h"
+#include "windows/kernel/Places.h"
 
 #include <algorithm>
 #include <exception>
@@ -136,15 +137,18 @@ void YStdFileStream::CheckOpen() const
 // that meet get different ones.
 std::FILE* YStdFileStream::CreateNewFile()
 {
-    const uint32_t old = GetFileAttributesW(path.ToWideChars().GetWideChars());
+    const std::u16string replaced = Machine::FollowLink(path.ToWideChars().GetWideChars());
+    const uint32_t old = GetFileAttributesW(replaced.c_str());
     if (old != INVALID_FILE_ATTRIBUTES && (old & (FILE_ATTRIBUTE_READONLY | FILE_ATTRIBUTE_DIRECTORY))) {
         return nullptr;
     }
     // The longest names have no room for an ending: 255 bytes, of which a unit takes up to three.
     constexpr int kMostUnits = 80;
+    replacedPath = YString(replaced.c_str());
+    const int length = replacedPath.GetLength();
     const int separator =
-        std::max(path.ReverseFind(u'/', path.GetLength()), path.ReverseFind(u'\\', path.GetLength()));
-    const YString start = path.SubString(0, separator + 1 + kMostUnits);
+        std::max(replacedPath.ReverseFind(u'/', length), replacedPath.ReverseFind(u'\\', length));
+    const YString start = replacedPath.SubString(0, separator + 1 + kMostUnits);
 
     constexpr int kMostWriters = 100;
     std::FILE* file = nullptr;
@@ -152,7 +156,9 @@ std::FILE* YStdFileStream::CreateNewFile()
         newPath = FormatText("{0}.saving{1}", start, i);
         file = _wfsopen(newPath.ToWideChars().GetWideChars(), u"w+b", _SH_DENYRW);
     }
-    if (!file) {
+    if (file) {
+        Machine::CopyRights(replaced.c_str(), newPath.ToWideChars().GetWideChars());
+    } else {
         newPath.Clear();
     }
     return file;
@@ -172,7 +178,7 @@ bool YStdFileStream::CloseFile()
         const YCharBuffer newFile = newPath.ToWideChars();
         written = written && !abandoned && _commit(_fileno(writeHandle)) == 0
             && MoveFileExW(
-                newFile.GetWideChars(), path.ToWideChars().GetWideChars(), MOVEFILE_REPLACE_EXISTING);
+                newFile.GetWideChars(), replacedPath.ToWideChars().GetWideChars(), MOVEFILE_REPLACE_EXISTING);
         if (!written) {
             DeleteFileW(newFile.GetWideChars());
         }

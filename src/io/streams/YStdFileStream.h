@@ -9,8 +9,9 @@ class YException;
 enum class YFileMode { Read, Change, Create };
 
 // A file on disk. `Create` writes a new file beside an old one and puts it in its place on Close, so the old
-// one stays whole until the new one is. Whoever writes calls Close; the destructor does so silently, and
-// drops the new file after a failed write or while an exception passes.
+// one stays whole until the new one is. The new one has the rights of the old, and a link stays one. Whoever
+// writes calls Close; the destructor does so silently, and drops the new file after a failed write or while
+// an exception passes.
 class YStdFileStream : public YStream {
 public:
     YStdFileStream() = default;
@@ -49,7 +50,8 @@ private:
     YException WriteError() const;
 
     YFileMode mode = YFileMode::Read;
-    YString newPath; // the file that becomes `path` on Close; empty outside Create
+    YString newPath; // the file that becomes `replacedPath` on Close; empty outside Create
+    YString replacedPath; // `path`, or where that link leads
     int64_t sizeAtOpen = 0;
     int exceptionsAtOpen = 0;
     bool readFailed = false;

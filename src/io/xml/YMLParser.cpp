@@ -1,6 +1,8 @@
 #include "io/xml/YMLParser.h"
 
 #include "core/YStream.h"
+#include "core/text/NumberText.h"
+#include "core/text/Surrogates.h"
 #include "core/text/TextComparison.h"
 #include "core/text/YEncoding.h"
 #include "io/xml/YXMLItem.h"
@@ -187,7 +189,54 @@ std::u16string_view YMLParserState::GetRest() const
     return {units + position, static_cast<size_t>(length - position)};
 }
 
-// Decoded characters never begin a new reference, and an ampersand without a known name stays.
+// A character that a text may name by its number.
+static bool IsTextCharacter(uint32_t character)
+{
+    return character == '\t' || character == '\n' || character == '\r'
+        || (character >= ' ' && character < 0xD800) || (character >= 0xE000 && character < 0xFFFE)
+        || (character >= 0x10000 && character <= 0x10FFFF);
+}
+
+struct Reference {
+    uint32_t character = 0;
+    int length = 0; // 0 when there is none
+};
+
+// Such as "&#233;" or "&#xE9;".
+static Reference FindNumber(const YString& text, int ampersand)
+{
+    constexpr int kMostDigits = 10;
+    const auto unitAt = [&](int index) { return index < text.GetLength() ? text[index] : u'\0'; };
+    if (unitAt(ampersand + 1) != u'#') {
+        return {};
+    }
+    const bool isHex = unitAt(ampersand + 2) == u'x';
+    const int digits = ampersand + (isHex ? 3 : 2);
+    int used = 0;
+    const auto character = static_cast<uint32_t>(
+        StringToLimitedInteger(text.SubString(digits, kMostDigits), 0, INT32_MAX, isHex ? 16 : 10, &used));
+    const int end = digits + used;
+    return unitAt(end) == u';' && IsTextCharacter(character) ? Reference{character, end + 1 - ampersand}
+                                                             : Reference{};
+}
+
+// Of a name, any unit may stand in place of the semicolon.
+static Reference FindReference(const YString& text, int ampersand)
+{
+    if (const Reference number = FindNumber(text, ampersand); number.length > 0) {
+        return number;
+    }
+    const int name = ampersand + 1;
+    for (const YEntity& entity : kEntities) {
+        const auto length = static_cast<int>(std::strlen(entity.name));
+        if (text.GetLength() - name >= length && CompareNoCase(text, name, entity.name, 0, length) == 0) {
+            return {entity.unit, std::min(length + 2, text.GetLength() - ampersand)};
+        }
+    }
+    return {};
+}
+
+// Decoded characters never begin a new reference, and an ampersand that begins none stays.
 static YString DecodeEntities(const YString& text)
 {
     int ampersand = text.Find(u'&');
@@ -197,21 +246,19 @@ static YString DecodeEntities(const YString& text)
     YString decoded;
     int copied = 0;
     for (; ampersand >= 0; ampersand = text.Find(u'&', ampersand)) {
-        const int name = ampersand + 1;
-        const auto entity =
-            std::find_if(std::begin(kEntities), std::end(kEntities), [&](const YEntity& candidate) {
-                const auto nameLength = static_cast<int>(std::strlen(candidate.name));
-                return text.GetLength() - name >= nameLength
-                    && CompareNoCase(text, name, candidate.name, 0, nameLength) == 0;
-            });
-        if (entity == std::end(kEntities)) {
+        const Reference reference = FindReference(text, ampersand);
+        if (reference.length == 0) {
             ++ampersand;
             continue;
         }
         decoded.AppendUnits(text.GetUnits() + copied, ampersand - copied);
-        decoded.Append(entity->unit);
-        copied = std::min(name + static_cast<int>(std::strlen(entity->name)) + 1, text.GetLength());
-        ampersand = copied;
+        if (reference.character > 0xFFFF) {
+            decoded.Append(HighSurrogateOf(reference.character));
+            decoded.Append(LowSurrogateOf(reference.character));
+        } else {
+            decoded.Append(static_cast<char16_t>(reference.character));
+        }
+        copied = ampersand += reference.length;
     }
     return decoded.AppendUnits(text.GetUnits() + copied, text.GetLength() - copied);
 }
@@ -280,6 +327,17 @@ bool YMLParser::ParseDeclaration(YMLParserState& state)
     return false;
 }
 
+static YString ReadValue(YMLParserState& state)
+{
+    const char16_t first = state.PeekNonBlank();
+    if (first == u'"' || first == u'\'') {
+        state.ReadNonBlank();
+        return state.ReadUntilChar(first);
+    }
+    state.ReadSpecialChar();
+    return state.ReadToken();
+}
+
 bool YMLParser::ParseElement(YMLParserState& state)
 {
     const YString name = state.ReadToken();
@@ -318,9 +376,8 @@ bool YMLParser::ParseElement(YMLParserState& state)
         if (state.ReadSpecialChar() != u'=') {
             ThrowInvalidContents("Invalid character found where attribute expected.");
         }
-        const YString value = state.ReadSpecialChar() == u'"' ? state.ReadUntilChar(u'"') : state.ReadToken();
         OnAttribute();
-        attributes.Add(std::make_unique<YAttribute>(YAttribute{attribute, DecodeEntities(value)}));
+        attributes.Add(std::make_unique<YAttribute>(YAttribute{attribute, DecodeEntities(ReadValue(state))}));
     }
     SortAsRead(attributes);
 

@@ -63,10 +63,11 @@ YXMLItem& YXMLItem::Assign(const YXMLItem& source)
 
 void YXMLItem::AppendText(const YString& added)
 {
-    if (!text.IsEmpty()) {
-        text.Append(u' ');
+    if (text.IsEmpty()) {
+        text = added;
+    } else {
+        text.Append(u' ').Append(added);
     }
-    text.Append(added);
 }
 
 void YXMLItem::Clear()

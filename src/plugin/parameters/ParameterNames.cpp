@@ -65,7 +65,7 @@ int32_t YAudioPlugin::FindParameterIndexByLegacyName(const YString& identifier, 
     int32_t best = 0;
     if (const int32_t* index = FindWithBand(legacyParameterNames, legacyName)) {
         best = *index;
-    } else if (!YNameGuessingLimit::TakeGuess()) {
+    } else if (!YNameGuessingLimit::TakeGuess(identifier.GetLength())) {
         return -1;
     } else {
         int bestScore = 0;

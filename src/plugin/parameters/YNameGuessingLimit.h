@@ -1,7 +1,10 @@
 #pragma once
 
-// Guessing which parameter an unknown name means takes milliseconds, under the locks of a load. While one of
-// these stands on a thread's stack only the first 64 names are guessed; inner ones share that number.
+#include <cstdint>
+
+// Guessing which parameter an unknown name means takes milliseconds, under the locks of a load, and longer
+// for a longer name. While one of these stands on a thread's stack only the first 64 names are guessed, of
+// which a long one counts as several; inner ones share that number.
 class YNameGuessingLimit {
 public:
     YNameGuessingLimit()
@@ -14,7 +17,17 @@ public:
     YNameGuessingLimit& operator=(const YNameGuessingLimit&) = delete;
     ~YNameGuessingLimit() { --depth; }
 
-    static bool TakeGuess() { return depth == 0 || guessesLeft-- > 0; }
+    static bool TakeGuess(int32_t nameLength)
+    {
+        constexpr int32_t kLongestKnownName = 1000;
+        constexpr int32_t kUsualLength = 100;
+
+        if (nameLength > kLongestKnownName) {
+            return false;
+        }
+        guessesLeft -= 1 + nameLength / kUsualLength;
+        return depth == 0 || guessesLeft >= 0;
+    }
 
 private:
     static constexpr int kMostGuesses = 64;

@@ -332,16 +332,18 @@ TEST(ModulatorStorage, GoesOnPastADamagedSample)
 
 TEST(ModulatorStorage, GuessesOnlyTheFirstUnknownNamesOfALoad)
 {
-    YXMLItem preset("preset");
-    YXMLItem& set = preset.AddSubItem("LFOs");
-    for (const char* name : {"LFO0", "LFO1"}) {
-        YXMLItem& modulator = set.AddSubItem(name);
-        for (int i = 0; i < 40; ++i) {
-            modulator.AddSubItem("Parameter").SetAttribute("ParameterName", "The tone's Gain");
-        }
-    }
+    const std::string longName = "The tone's Gain" + std::string(900, '!'); // counts for ten
     ModulatorRig rig;
-    for (int load = 0; load < 2; ++load) {
+    for (const auto& [parameterName, guesses] : {std::pair("The tone's Gain", 64),
+             std::pair(longName.c_str(), 6), std::pair("The tone's Gain", 64)}) {
+        YXMLItem preset("preset");
+        YXMLItem& set = preset.AddSubItem("LFOs");
+        for (const char* name : {"LFO0", "LFO1"}) {
+            YXMLItem& modulator = set.AddSubItem(name);
+            for (int i = 0; i < 40; ++i) {
+                modulator.AddSubItem("Parameter").SetAttribute("ParameterName", parameterName);
+            }
+        }
         rig.adapter.LoadPreset(preset, nullptr);
         int driving = 0;
         for (const int index : {0, 1}) {
@@ -349,6 +351,18 @@ TEST(ModulatorStorage, GuessesOnlyTheFirstUnknownNamesOfALoad)
                 driving += target->parameterEnabled;
             }
         }
-        EXPECT_EQ(driving, 64);
+        EXPECT_EQ(driving, guesses);
     }
+}
+
+TEST(ModulatorStorage, MakesNoEndlessListOfTargets)
+{
+    YXMLItem preset("preset");
+    YXMLItem& modulator = preset.AddSubItem("LFOs").AddSubItem("LFO0");
+    for (int i = 0; i < 10000; ++i) {
+        modulator.AddSubItem("Parameter");
+    }
+    ModulatorRig rig;
+    rig.adapter.LoadPreset(preset, nullptr);
+    EXPECT_EQ(rig.modulator.GetTargets().GetCount(), 4096);
 }

@@ -63,6 +63,7 @@ TEST(YEncoding, FindsCodecsByAllTheirNames)
         const char* codec;
     } cases[] = {
         {"", "ascii"},
+        {"US-ASCII", "ascii"},
         {"UTF-8", "utf8"},
         {"Utf16", "utf16"},
         {"koi8-r", "KOI8-R"},
@@ -75,7 +76,7 @@ TEST(YEncoding, FindsCodecsByAllTheirNames)
     for (const auto& [name, codec] : cases) {
         EXPECT_EQ(ToStd(YEncoding::GetCodec(name).GetName()), codec) << name;
     }
-    for (const char* unknown : {"ascii", "latin1", "utf_8"}) {
+    for (const char* unknown : {"latin1", "utf_8"}) {
         EXPECT_EQ(MessageOf([&] { YEncoding::GetCodec(unknown); }),
             "No codec found for encoding "s + unknown + ".");
     }

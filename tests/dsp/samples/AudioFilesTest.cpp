@@ -50,3 +50,27 @@ TEST(AudioFiles, ChoosesTheReaderByExtensionElseTriesAll)
         EXPECT_EQ(buffer.GetLength(), length);
     }
 }
+
+TEST(AudioFiles, RefuseWhatIsTooLongForASampleBeforeTheyReadIt)
+{
+    const ScratchFolder folder;
+    constexpr int32_t kSize = 300'000'000; // on the disk these take no room
+    std::string longWAV = kWAV, longAIFF = kAIFF;
+    longWAV.replace(longWAV.size() - 7, 4, Number(kSize, 4));
+    longAIFF.replace(longAIFF.size() - 14, 4, Number(kSize, 4, YByteOrder::HighestFirst));
+    const std::string longYAF = "YAF1" + std::string(32, '\0') + Number(44100, 4) + Number(2, 4)
+        + Number(kSize / 8, 4) + std::string(12, '\0');
+    for (const auto& [name, start] :
+        {std::pair("a.wav", longWAV), std::pair("b.aif", longAIFF), std::pair("c.yaf", longYAF)}) {
+        std::ofstream(folder.path / name, std::ios::binary) << start;
+        std::filesystem::resize_file(folder.path / name, kSize + 100u);
+        YSampleBuffer buffer;
+        EXPECT_EQ(MessageOf([&] { LoadAudioFile(buffer, YString("C:/") + name); }),
+            "The audio file is too long for a sample.");
+    }
+    std::ofstream(folder.path / "of unknown kind") << "text";
+    std::filesystem::resize_file(folder.path / "of unknown kind", 1'900'000'000);
+    YSampleBuffer buffer;
+    EXPECT_EQ(MessageOf([&] { LoadAudioFile(buffer, "C:/of unknown kind"); }),
+        "The audio file is too long for a sample.");
+}

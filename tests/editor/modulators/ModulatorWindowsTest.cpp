@@ -347,6 +347,11 @@ TEST_F(ModulatorWindows, CopyPasteAndPresets)
     desktop.PressKey(YKeyCode::Enter);
     EXPECT_EQ(other.mode, YModulatorMode::Random) << "other data changes nothing";
 
+    desktop.Click(FindCaptionButton("random", window));
+    EXPECT_EQ(desktop.GetTopWindow().caption, "Information");
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_EQ(other.mode, YModulatorMode::Random) << "there is nothing to mix yet";
+
     folder.Write("YModulatorpresets.xml",
         R"(<presets><preset name="A" Mode="Pitch"/><preset name="B" Mode="Pitch"/></presets>)");
     desktop.Click(FindCaptionButton("random", window));

@@ -70,8 +70,8 @@ TEST_F(Colors, TheButtonFollowsItsEditorAndKeepsOnlyWhatIsConfirmed)
         const char* kept;
     } cases[] = {
         {[&] { desktop.Click("buttoncancel"); }, "FF800080"},
-        {[&] { desktop.FocusOtherProgram(); }, "FF800080"},
-        {[&] { desktop.Click("buttonok"); }, "808080FF"},
+        {[&] { desktop.PressKey(YKeyCode::Escape); }, "FF800080"},
+        {[&] { desktop.FocusOtherProgram(), desktop.Click("buttonok"); }, "808080FF"},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(&each - cases);

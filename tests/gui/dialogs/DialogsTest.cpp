@@ -198,6 +198,9 @@ TEST_F(Dialogs, AnEnteredTextComesBackOnlyWhenItIsConfirmed)
         EXPECT_FALSE(desktop.IsShown("Info"));
         desktop.Type("1x2");
         EXPECT_EQ(desktop.Find<YEdit>("Editor").GetDisplayText(), YString(u"\u25CF\u25CF"));
+        desktop.FocusOtherProgram();
+        desktop.Click("Editor");
+        desktop.PressKey(YKeyCode::End);
         each.end();
         EXPECT_EQ(text.Get(), each.text);
     }
@@ -282,6 +285,7 @@ TEST_F(Dialogs, ClicksOnValueControlsLetOneTypeTheValue)
         if (each.typed) {
             EXPECT_EQ(desktop.Find<YEdit>("Editor").GetText(), each.typed->GetText());
             desktop.Type("42.5");
+            desktop.FocusOtherProgram();
             desktop.Click("Ok");
             EXPECT_EQ(each.typed->Get(), 42.5);
         }

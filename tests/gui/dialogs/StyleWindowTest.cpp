@@ -85,9 +85,15 @@ TEST_F(StyleWindow, ChangesShowAtOnceAndCancelBringsAllBack)
     ZoomToDoubleHeight();
     EXPECT_GT(other.size.y, height * 3 / 2);
 
+    desktop.FocusOtherProgram();
     desktop.Click("cancel");
     EXPECT_TRUE(changed.Get());
     EXPECT_EQ(style.GetStyleName(), "Default");
+    EXPECT_TRUE(GetPixels() == before);
+
+    Open();
+    ZoomToDoubleHeight();
+    desktop.PressKey(YKeyCode::Escape);
     EXPECT_TRUE(GetPixels() == before);
 }
 

@@ -201,7 +201,6 @@ protected:
 TEST_F(FileDialog, OpensTheClickedFileIfItIsStillThere)
 {
     Start(Open);
-    ASSERT_TRUE(dialog->closeOnFocusLoss);
     desktop.Click("ok");
     EXPECT_EQ(TakeMessage(), kNoFile);
     desktop.Click(FolderRow("C:/Music"));
@@ -235,7 +234,8 @@ TEST_F(FileDialog, CompletesATypedNameAndCreatesNothing)
         filters = CreateFileFilters("Sounds", extensions);
         StartIn(folder, Save);
         Fill("filename", typed);
-        desktop.PressKey(YKeyCode::Enter);
+        desktop.FocusOtherProgram();
+        desktop.Click("ok");
         EXPECT_EQ(Accepted(), accepted) << typed;
         if (!result.IsGiven()) {
             EXPECT_EQ(TakeMessage(), kNoFile);

@@ -435,17 +435,28 @@ TEST_F(EnvelopeEditor, PresetsKeepTheRangesAndDoubleNoPoints)
     EXPECT_EQ(envelope.minY, -1);
 }
 
-TEST_F(EnvelopeEditor, OnlyCancelTakesEditsBack)
+TEST_F(EnvelopeEditor, EveryEndButOkTakesEditsBack)
 {
-    for (const auto& [button, y] : {std::pair("cancelbutton", 0.8), std::pair("okbutton", 0.4)}) {
+    const struct {
+        std::function<void(YWindow&)> end;
+        double kept;
+    } cases[] = {
+        {[&](YWindow&) { desktop.Release(), desktop.Click("cancelbutton"); }, 0.8},
+        {[&](YWindow&) { desktop.PressKey(YKeyCode::Escape), desktop.Release(); }, 0.8},
+        {[&](YWindow& window) { desktop.RequestClose(window); }, 0.8},
+        {[&](YWindow&) { desktop.Release(), desktop.Click("okbutton"); }, 0.4},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(&each - cases);
         auto& window = desktop.Make<YEnvelopeEditor>("", "Shape", envelope, &lock);
         const auto answer = desktop.Begin([&] { return window.ShowModal(control); });
         const auto& view = desktop.Find<YGraphEditor>("graph", &window);
-        desktop.DragTo(Place(view, 0.5, 0.8), Place(view, 0.5, 0.4));
+        desktop.Press(Place(view, 0.5, 0.8));
+        desktop.MoveTo(Place(view, 0.5, 0.4));
         ASSERT_NEAR(Point(1).y, 0.4, kPixel);
-        desktop.Click(button);
-        EXPECT_EQ(answer.Get(), y == 0.8 ? YModalValue::Cancel : YModalValue::OK);
-        EXPECT_NEAR(Point(1).y, y, kPixel);
+        each.end(window);
+        EXPECT_EQ(answer.Get() == YModalValue::OK, each.kept == 0.4);
+        EXPECT_NEAR(Point(1).y, each.kept, kPixel);
     }
 }
 

@@ -462,9 +462,12 @@ TEST_F(SignalGeneratorEditor, StepsAreDrawnShapedAndTakenBack)
     EXPECT_TRUE(generator.steps.baseLowest);
 
     EditSteps();
-    desktop.Click("RandomValues");
-    desktop.PressKey(YKeyCode::Escape);
+    desktop.Press(In("graph", 0.3, 0.75));
+    desktop.MoveTo(In("graph", 0.6, 0.75));
     EXPECT_NE(Played(), before);
+    desktop.PressKey(YKeyCode::Escape);
+    desktop.Release();
+    EXPECT_EQ(Played(), before);
 }
 
 TEST_F(SignalGeneratorEditor, StepPresetsAreKeptAndLoadWithinRange)

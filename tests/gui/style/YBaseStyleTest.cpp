@@ -213,5 +213,5 @@ TEST_F(BaseStyle, NamesWhatIsWrongWithADefinition)
     EXPECT_EQ(MessageOf([&] { Load("", "<button><image op='bad'/></button>"); }),
         "Invalid YColorOp identifier to parse (bad).");
     definition.AddPicture("iconok", {1, 3000}, {kRed});
-    EXPECT_EQ(MessageOf([&] { Load(); }), "Invalid file contents. A picture of the style is too large.");
+    EXPECT_EQ(MessageOf([&] { Load(); }), "Invalid file contents. The picture is too large.");
 }

@@ -75,6 +75,33 @@ TEST_F(YStdFileStreamTest, ReplacesAFileOnlyOnceItIsWhole)
     EXPECT_EQ(Read("file"), "new");
 }
 
+TEST_F(YStdFileStreamTest, SavesThroughALinkAndKeepsTheRights)
+{
+    const auto& folder = scratch.path;
+    std::filesystem::create_directories(folder / "synced/music");
+    std::filesystem::create_directory_symlink("synced/music", folder / "music");
+    Write("synced/music/file", "old");
+    std::filesystem::permissions(folder / "synced/music/file", std::filesystem::perms(0600));
+    std::filesystem::create_symlink("../synced/music/file", folder / "synced/second");
+    std::filesystem::create_symlink(std::filesystem::absolute(folder / "synced/second"), folder / "file");
+    std::filesystem::create_symlink("../new", folder / "music/dangling");
+
+    for (const auto& [link, target] :
+        {std::pair("file", "synced/music/file"), std::pair("music/dangling", "synced/new")}) {
+        YStdFileStream file(YString("C:/") + link, YFileMode::Create);
+        file.WriteString("new");
+        file.Close();
+        EXPECT_TRUE(std::filesystem::is_symlink(folder / link));
+        EXPECT_EQ(Read(target), "new");
+    }
+    EXPECT_EQ(
+        std::filesystem::status(folder / "synced/music/file").permissions(), std::filesystem::perms(0600));
+
+    std::filesystem::create_symlink("unmounted/file", folder / "lost");
+    EXPECT_NE(MessageOf([] { YStdFileStream("C:/lost", YFileMode::Create); }), "");
+    EXPECT_TRUE(std::filesystem::is_symlink(folder / "lost"));
+}
+
 TEST_F(YStdFileStreamTest, CreatesFilesWithTheLongestNames)
 {
     for (const std::u16string& name : {std::u16string(255, u'n'), std::u16string(85, u'\u4E2D')}) {

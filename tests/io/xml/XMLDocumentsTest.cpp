@@ -137,9 +137,18 @@ TEST(XMLDocuments, ReadsItsOwnMarkup)
         // Texts and values
         {"<a>\n  one\n\ttwo   three </a>", "<a>one two three</a>\n"},
         {"<a>x<b/>y</a>", "<a>x y<b/>\n</a>\n"},
-        {"<a x=\" 1  2\n3 \" y=5 z='6'/>", "<a x=\" 1  23 \" y=\"5\" z=\"&apos;6&apos;\"/>\n"},
+        {"<a x=\" 1  2\n3 \" y=5 z='6'/>", "<a x=\" 1  23 \" y=\"5\" z=\"6\"/>\n"},
         {"<a x=\"1\"y=\"2\"X=\"3\"/>", "<a X=\"3\" x=\"1\" y=\"2\"/>\n"},
         {"<a>&AMP;lt; &nbsp; &lt;&#10;&</a>", "<a>&amp;lt; &amp;nbsp; &lt;&#10;&amp;</a>\n"},
+        {"<a>&#233;&#xe9;&#xE9;&#0233;&#x1F3B5;&amp;#65;</a>",
+            "<a>\u00E9\u00E9\u00E9\u00E9\U0001F3B5&amp;#65;</a>\n"},
+        {"<a>&#0;&#xD800;&#1114112;&#;&#65&#-5;&#xg;</a>",
+            "<a>&amp;#0;&amp;#xD800;&amp;#1114112;&amp;#;&amp;#65&amp;#-5;&amp;#xg;</a>\n"},
+        // As other programs write it
+        {"\xEF\xBB\xBF<?xml version='1.0' encoding='UTF-8' standalone='yes'?>\r\n<a x='\"1\" > 2'\r\n y='' "
+         "/>\r\n",
+            "<a x=\"&quot;1&quot; &gt; 2\" y=\"\"/>\n"},
+        {"<?xml version='1.0' encoding='us-ascii'?>\n<a x=\"&#252;&#09;\"/>", "<a x=\"\u00FC\t\"/>\n"},
         // What is passed over
         {"<?xml version=\"1.0\"?><!DOCTYPE a><!-- <b> --><a><!- x --><></a>", "<a/>\n"},
         {"<a><![CDATA[ 1 &lt; 2 ]]><![OTHER[ 3 ]]></a>", "<a>1 &amp;lt; 2</a>\n"},

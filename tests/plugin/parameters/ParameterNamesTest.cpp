@@ -31,6 +31,7 @@ TEST(ParameterNames, FindsParametersByTheirNamesOfAnyVersion)
         "Band 2 - Gain", "Band 1 dB Gain", "LFO 1 - Shape - Shape - Depth", "Width"}));
     plugin.RebuildParameterIndex();
 
+    const std::string tooLong = "Stereo width" + std::string(1000, '!');
     const struct {
         const char* name;
         int32_t index; // by the present names
@@ -47,6 +48,7 @@ TEST(ParameterNames, FindsParametersByTheirNamesOfAnyVersion)
         {"Gain (dB)", -1, 3, "Band 1 dB Gain"},
         {"Stereo width", -1, 5, "Width"}, // the best guess
         {"(Nothing) (alike", -1, 0, "Dry/wet"},
+        {tooLong.c_str(), -1, -1, ""},
     };
     for (const auto& test : cases) {
         YString currentName;
