@@ -157,11 +157,7 @@ LRESULT YWindowSystemMSWindows::HandleMessage(YControl& window, const MSG& messa
     case WM_KILLFOCUS: HandleFocusLoss(window, reinterpret_cast<HWND>(message.wParam)); return 0;
     case WM_SIZE: HandleSize(window, message); return 0;
     case WM_SIZING: ClampSizing(window, *reinterpret_cast<RECT*>(message.lParam)); return 0;
-    case WM_CLOSE:
-        if (const YControlWatch watch(&window); window.QueryClose() && watch) {
-            HandleClose(window);
-        }
-        return 0;
+    case WM_CLOSE: HandleClose(window); return 0;
     case WM_PAINT: HandlePaint(window, message.hwnd); return 0;
     case WM_TIMER:
         if (YControl* control = FindByAddress(window, message.wParam); control && control->timerRunning) {
@@ -305,8 +301,9 @@ void YWindowSystemMSWindows::HandleSize(YControl& window, const MSG& message)
 
 void YWindowSystemMSWindows::HandleClose(YControl& window)
 {
-    if (!EndRunsOf(window, YModalValue::None)) {
-        window.OnCloseButton();
+    const YControlWatch watch(&window);
+    if (window.QueryClose() && watch && !EndRunsOf(window, YModalValue::None)) {
+        window.CancelWindow();
     }
 }
 
