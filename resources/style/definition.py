@@ -217,7 +217,11 @@ def menu_bar():
 
 
 def lists():
-    yield element("controlcheckbox", iconon="rowcheckon", iconoff="rowcheckoff", icongrayed="rowcheckgrayed")
+    yield element("controlcheckbox",
+                  element("iconon", **tint(look.ACCENTS)),
+                  element("iconoff", **tint(look.CONTROLS)),
+                  element("icongrayed", **tint(look.ACCENTS)),
+                  iconon="rowcheckon", iconoff="rowcheckoff", icongrayed="rowcheckgrayed")
     yield element("listcontrol",
                   plain_set("selector", state(line=BAR, radius=look.FIELD_RADIUS)),
                   plain_set("selecteditem", state(fill=ON, radius=look.FIELD_RADIUS)))

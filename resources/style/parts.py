@@ -52,7 +52,7 @@ def draw_tabs():
     }
 
 
-def mark_coats(kind, check, hot, margin, colour):
+def mark_coats(kind, check, hot, margin):
     """A check box or a radio button, `margin` in from the picture's corner."""
     def moved(shape):
         return lambda x, y: shape(x - margin, y - margin)
@@ -60,24 +60,24 @@ def mark_coats(kind, check, hot, margin, colour):
     is_radio = kind == "radiobutton"
     shape = moved(disc(middle, middle, middle) if is_radio else rounded_box(0, 0, size, size, look.FIELD_RADIUS))
     if check == "off":
-        return shape, [(shape, colour(RING_HOT if hot else RING)), (grown(shape, -1), colour(WELL))]
+        return shape, [(shape, (RING_HOT if hot else RING).grey), (grown(shape, -1), WELL.grey)]
     if check == "grayed":
         sign = stroke(pairs(4, middle, 10, middle), 2)
     else:
         sign = disc(middle, middle, 3) if is_radio else stroke(pairs(3.6, 7.3, 6, 9.7, 10.4, 4.6), 1.9)
-    return shape, [(shape, colour(ACCENT_HOT if hot else ACCENT)), (moved(sign), colour(WELL))]
+    return shape, [(shape, (ACCENT_HOT if hot else ACCENT).grey), (moved(sign), WELL.grey)]
 
 
 def draw_mark(kind, check, state):
     """The focus is a line around the mark, one pixel away."""
-    shape, coats = mark_coats(kind, check, state.endswith("hl"), 2, lambda surface: surface.grey)
+    shape, coats = mark_coats(kind, check, state.endswith("hl"), 2)
     if state.startswith("focused"):
         coats.append((rim(grown(shape, 2)), ACCENT.grey))
     return layers(look.CHECK_BOX + 4, look.CHECK_BOX + 4, *coats)
 
 
 def draw_row_mark(check):
-    _, coats = mark_coats("checkbox", check, False, 0, lambda surface: surface.tinted)
+    _, coats = mark_coats("checkbox", check, False, 0)
     return layers(look.CHECK_BOX, look.CHECK_BOX, *coats)
 
 

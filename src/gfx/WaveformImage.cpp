@@ -123,7 +123,11 @@ private:
         for (int32_t y = bar.top; y <= bar.bottom; ++y) {
             for (int32_t x = bar.left; x <= bar.right; ++x) {
                 YColor& pixel = bitmap.GetRow(y)[x];
-                BlendPixel<YColorOp::Modulate>(pixel, color, 255);
+                if (pixel.alpha == kTraceAlpha) { // of another channel, whose colour would darken this one
+                    pixel = view.singleColor;
+                } else {
+                    BlendPixel<YColorOp::Modulate>(pixel, color, 255);
+                }
                 pixel.alpha = kTraceAlpha;
             }
         }

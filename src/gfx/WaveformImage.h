@@ -29,7 +29,7 @@ struct YWaveformView {
     YAmplitudeScale scale = YAmplitudeScale::Signed;
     YColor evenColor{}; // of the first, third and further channels
     YColor oddColor{};
-    YColor singleColor{.alpha = 255}; // of the only channel
+    YColor singleColor{.alpha = 255}; // of the only channel, and where ranges of several meet
 };
 
 // Draws over a bitmap that has its size and background already.

@@ -5,7 +5,7 @@
 #include "gfx/YFontDescriptor.h"
 
 // Line feeds and other control characters stand in a text without being drawn.
-constexpr bool HasGlyph(char16_t character) { return character >= u' ' || character == u'\t'; }
+constexpr bool HasGlyph(char32_t character) { return character >= u' ' || character == u'\t'; }
 
 // The image of a character and its place, in pixels.
 struct YGlyph {
@@ -26,7 +26,8 @@ struct YTextLine {
 };
 
 // A font file opened in one size and style, with the images of its characters. It must be unloaded before the
-// module goes. A character is one unit of UTF-16; there is no kerning.
+// module goes. What its face lacks is drawn by other fonts of this machine. There is no kerning, no joined
+// letter and no text from right to left.
 class YFont : public YFontDescriptor {
 public:
     virtual void ClearGlyphCache();
@@ -43,10 +44,10 @@ public:
     // In pixels: positive sizes are nominal, negative ones exact. A width of 0 follows the height.
     virtual void SetSize(double height, double width = 0);
 
-    virtual void RenderGlyph(const char16_t* character, YGlyph& glyph); // leaves it empty on failure
+    virtual void RenderGlyph(char32_t character, YGlyph& glyph); // leaves it empty on failure
 
     // Valid until the font is loaded, styled or sized anew.
-    virtual YGlyph& GetGlyph(const char16_t* character);
+    virtual YGlyph& GetGlyph(char32_t character);
 
     int32_t GetAscent() const { return ascent; } // from the top of a line to its baseline
     int32_t GetDescent() const { return descent; }
@@ -54,8 +55,8 @@ public:
     int32_t GetCharacterSpacing() const { return characterSpacing; }
     void SetCharacterSpacing(int32_t pixels) { characterSpacing = pixels; }
 
-    int32_t GetAdvance(char16_t character) { return GetGlyph(&character).advanceX + characterSpacing; }
-    int32_t GetTextWidth(const YString& text); // of all characters, as if they stood in one line
+    int32_t GetAdvance(char32_t character) { return GetGlyph(character).advanceX + characterSpacing; }
+    int32_t GetTextWidth(const YString& text); // of all glyphs, as if they stood in one line
 
     // The character of the first line at x pixels from its start, and the width of those before it.
     int32_t GetCharIndexAt(const YString& text, int32_t x, int32_t* width = nullptr);
@@ -68,8 +69,11 @@ public:
 
 private:
     void FinishLoading(int32_t error);
+    void RenderMissingGlyph(YGlyph& glyph) const;
 
     YFontFace face;
+    double height = 0; // as they were last set
+    double width = 0;
     BucketTable<int32_t, std::unique_ptr<YGlyph>, 64> glyphs;
     int32_t ascent = 0;
     int32_t descent = 0;

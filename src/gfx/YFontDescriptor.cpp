@@ -7,6 +7,7 @@
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
 #include "core/text/YCharBuffer.h"
+#include "gfx/YSubstituteFonts.h"
 #include "io/module/Module.h"
 #include "windows/kernel/Machine.h"
 
@@ -25,26 +26,22 @@ void YFontDescriptor::SetFromFace(const FT_FaceRec_& face)
     style.italic = face.style_flags & FT_STYLE_FLAG_ITALIC;
 }
 
-// The first face of every font file, sorted by name; within a name the regular face comes first.
 class YFontDescriptor::SystemFonts : public YObject {
 public:
-    SystemFonts()
+    static SystemFonts& Get()
     {
-        YStringList files;
-        RunGuarded("YFont::FindSystemFont",
-            [&] { ListFiles({.files = true}, {}, GetSystemFolder(YSystemFolder::Fonts), true, files); });
-        for (const YString& file : files) {
-            if (YFontFace face; OpenFontFile(file, face) == 0) {
-                YFontDescriptor* const font = fonts.Add(std::make_unique<YFontDescriptor>());
-                font->filePath = file;
-                font->SetFromFace(*face);
-            }
+        std::unique_ptr<YObject>& fonts = GetModuleInstance().systemFonts;
+        if (!fonts) {
+            fonts = std::make_unique<SystemFonts>();
         }
-        QuickSortRange(fonts.GetItems(), 0, fonts.GetCount() - 1, Compare);
+        return static_cast<SystemFonts&>(*fonts);
     }
 
-    const YFontDescriptor& Find(const YString& name, YFontStyle style, YFontMatch match) const
+    const YFontDescriptor& Find(const YString& name, YFontStyle style, YFontMatch match)
     {
+        if (!std::exchange(areListed, true)) {
+            ListFonts();
+        }
         const auto isBefore = [](const YFontDescriptor* font, const YString& key) {
             return CompareNoCase(font->faceName, key) < 0;
         };
@@ -67,24 +64,44 @@ public:
         return **first;
     }
 
+    YSubstituteFonts substitutes;
+
 private:
+    void ListFonts()
+    {
+        YStringList files;
+        RunGuarded("YFont::FindSystemFont",
+            [&] { ListFiles({.files = true}, {}, GetSystemFolder(YSystemFolder::Fonts), true, files); });
+        for (const YString& file : files) {
+            if (YFontFace face; OpenFontFile(file, face) == 0) {
+                YFontDescriptor* const font = fonts.Add(std::make_unique<YFontDescriptor>());
+                font->filePath = file;
+                font->SetFromFace(*face);
+            }
+        }
+        QuickSortRange(fonts.GetItems(), 0, fonts.GetCount() - 1, Compare);
+    }
+
     static int Compare(const YFontDescriptor* a, const YFontDescriptor* b)
     {
         const int order = CompareNoCase(a->faceName, b->faceName);
         return order != 0 ? order : (a->style.bold + a->style.italic) - (b->style.bold + b->style.italic);
     }
 
+    // The first face of every font file, sorted by name; within a name the regular face comes first.
     YList<YFontDescriptor> fonts;
+    bool areListed = false;
 };
 
 const YFontDescriptor& YFontDescriptor::FindSystemFont(
     const YString& name, YFontStyle style, YFontMatch match)
 {
-    std::unique_ptr<YObject>& fonts = GetModuleInstance().systemFonts;
-    if (!fonts) {
-        fonts = std::make_unique<SystemFonts>();
-    }
-    return static_cast<const SystemFonts&>(*fonts).Find(name, style, match);
+    return SystemFonts::Get().Find(name, style, match);
+}
+
+FT_FaceRec_* YFontDescriptor::FindSubstitute(char32_t character)
+{
+    return SystemFonts::Get().substitutes.Find(character);
 }
 
 void CloseFontFace::operator()(FT_FaceRec_* face) const { FT_Done_Face(face); }

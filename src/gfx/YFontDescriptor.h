@@ -27,6 +27,9 @@ public:
     // Throws when there is none of that name, or none with an exact style.
     static const YFontDescriptor& FindSystemFont(const YString& name, YFontStyle style, YFontMatch match);
 
+    // The open face of another font of this machine that has the character, in no certain size, or null.
+    static FT_FaceRec_* FindSubstitute(char32_t character);
+
     const YString& GetFilePath() const { return filePath; }
     const YString& GetFaceName() const { return faceName; }
     YFontStyle GetStyle() const { return style; }

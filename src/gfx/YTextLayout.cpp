@@ -75,9 +75,9 @@ bool YTextLayout::NextGlyph(YPlacedGlyph& placed)
     do {
         while (toDraw > 0) {
             --toDraw;
-            const char16_t character = source.text[position++];
+            const char32_t character = GetCharacter(source.text, position++);
             if (HasGlyph(character)) {
-                const YGlyph& glyph = source.font.GetGlyph(&character);
+                const YGlyph& glyph = source.font.GetGlyph(character);
                 placed = {&glyph, {pen.x + glyph.left, pen.y + glyph.top}};
                 AdvancePen(character, glyph);
                 return true;
@@ -96,7 +96,7 @@ bool YTextLayout::NextLine()
     return true;
 }
 
-void YTextLayout::AdvancePen(char16_t character, const YGlyph& glyph)
+void YTextLayout::AdvancePen(char32_t character, const YGlyph& glyph)
 {
     pen.x += glyph.advanceX + source.font.GetCharacterSpacing() + step;
     pen.y += glyph.advanceY;
@@ -115,8 +115,12 @@ int32_t ComputeTextMinimalWidth(const YTextSource& source, YTextFlags flags)
     int32_t widest = 0;
     int32_t word = 0;
     for (int i = 0; i < source.text.GetLength(); ++i) {
-        const char16_t character = source.text[i];
-        word = character <= u' ' ? 0 : word + source.font.GetAdvance(character);
+        const char32_t character = GetCharacter(source.text, i);
+        if (HasGlyph(character) && character > U' ') {
+            word += source.font.GetAdvance(character);
+        } else if (source.text[i] <= u' ') {
+            word = 0;
+        }
         widest = std::max(widest, word);
     }
     return widest;

@@ -33,7 +33,7 @@ private:
     int32_t GetTopOffset() const;
     void PlaceLine(const YTextLine& line);
     bool NextLine();
-    void AdvancePen(char16_t character, const YGlyph& glyph);
+    void AdvancePen(char32_t character, const YGlyph& glyph);
 
     const YRect box;
     const YTextSource source;

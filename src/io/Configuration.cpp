@@ -45,7 +45,8 @@ static YConfigurationFile ReadConfiguration(YString (*getPath)(), YXMLItem& item
 static void WriteConfiguration(const YString& path, YXMLItem& item, YConfigurationFile met)
 {
     if (met == YConfigurationFile::Unreadable) {
-        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
+        throw TranslatedError(
+            YErrorKind::StreamData, "Error reading from file \"{0}\".", ToMachinePath(path));
     }
     CreatePath(GetDirectoryPart(path));
     if (met == YConfigurationFile::Damaged) { // a copy: the file itself stays until the new one is whole

@@ -45,7 +45,9 @@ YString RequireWebServiceURL(const YString& path)
 {
     YString url = GetWebServiceURL(path);
     if (url.IsEmpty()) {
-        ThrowConnectionError();
+        throw TranslatedError(YErrorKind::General,
+            "No web service is set. To use one, name its host as \"WebServiceHost\" in "
+            "YPluginConfiguration.xml.");
     }
     return url;
 }

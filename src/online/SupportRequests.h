@@ -10,7 +10,7 @@ inline constexpr char kSubmissionScript[] = "submitnoteprog.php";
 // Takes a form to an address and waits for the reply. What it throws passes on.
 using YWebCarrier = std::function<YWebReply(const YString& url, const YWebForm& form)>;
 
-// The address of a script or a page. Throws the connection error when no service is configured.
+// The address of a script or a page. Throws when the configuration names no service.
 YString RequireWebServiceURL(const YString& path);
 
 [[noreturn]] void ThrowConnectionError();

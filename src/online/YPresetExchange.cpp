@@ -1,6 +1,7 @@
 #include "online/YPresetExchange.h"
 
 #include "core/YDateTime.h"
+#include "core/files/Paths.h"
 #include "core/files/YFile.h"
 #include "core/text/NumberText.h"
 #include "core/text/TextComparison.h"
@@ -121,7 +122,8 @@ YPresetExchange::YPresetExchange(const YPresetManager& manager)
     , nextForm(YWebForm{{{"id", key}, {"cmd", "receive"}}})
 {
     if (const YString path = manager.GetPresetFilePath(); !library.Read() && FileExists(path)) {
-        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
+        throw TranslatedError(
+            YErrorKind::StreamData, "Error reading from file \"{0}\".", ToMachinePath(path));
     }
     CompressPresets(library.root); // later it would drop the stamps
     library.root.SetAttribute(kDate, date);

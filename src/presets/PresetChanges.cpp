@@ -1,5 +1,6 @@
 #include "presets/PresetChanges.h"
 
+#include "core/files/Paths.h"
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
 #include "io/xml/XMLDocuments.h"
@@ -172,7 +173,8 @@ YXMLItem ReadPresetFolderFile(const YString& path, const YXMLItem& shownFolder)
         throw TranslatedError(YErrorKind::General, "The XML does not contain any elements.");
     }
     if (!isWhole) {
-        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
+        throw TranslatedError(
+            YErrorKind::StreamData, "Error reading from file \"{0}\".", ToMachinePath(path));
     }
     CheckNesting(source, shownFolder.GetDepth());
     RequireFolderNames(source);

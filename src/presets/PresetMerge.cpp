@@ -1,6 +1,7 @@
 #include "presets/PresetMerge.h"
 
 #include "core/containers/BucketTable.h"
+#include "core/files/Paths.h"
 #include "core/text/NumberText.h"
 #include "core/text/Translation.h"
 #include "io/streams/YFileChange.h"
@@ -53,7 +54,8 @@ int32_t MergePresetFiles(const YString& target, const YString& source, int32_t e
     YXMLItem library("presets");
     YXMLItem newPresets;
     if (!ReadXMLFile(library, target)) {
-        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", target);
+        throw TranslatedError(
+            YErrorKind::StreamData, "Error reading from file \"{0}\".", ToMachinePath(target));
     }
     ReadXMLFile(newPresets, source);
     const int32_t added = MergePresetTrees(library, newPresets, exchangeIndex);

@@ -67,7 +67,8 @@ void YPresetLibrary::AddPreset(const YXMLItem& preset)
 void YPresetLibrary::RefuseUnlessRead() const
 {
     if (!canBeSaved) {
-        throw TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
+        throw TranslatedError(
+            YErrorKind::StreamData, "Error reading from file \"{0}\".", ToMachinePath(path));
     }
 }
 

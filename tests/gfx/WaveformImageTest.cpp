@@ -78,6 +78,18 @@ TEST(WaveformImage, ChannelsAlternateTheirColors)
     EXPECT_EQ(bitmap.GetRow(1)[0], (YColor{1, 2, 3, 240}));
 }
 
+TEST(WaveformImage, ShowsWhereTwoChannelsMeetInTheColorOfOne)
+{
+    YBitmap bitmap;
+    FillWhite(bitmap, {1, 8});
+    const YColor even{0, 0, 100, 255}, odd{0, 0, 150, 255}, single{200, 200, 200, 255};
+    Render({{0.75f, 0, -0.25f}, {0.25f, 0, -0.75f}}, bitmap,
+        {.evenColor = even, .oddColor = odd, .singleColor = single});
+    EXPECT_NEAR(bitmap.GetRow(1)[0].red, even.red, 1);
+    EXPECT_EQ(bitmap.GetRow(4)[0].red, single.red);
+    EXPECT_NEAR(bitmap.GetRow(6)[0].red, odd.red, 1);
+}
+
 TEST(WaveformImage, BearsAnySample)
 {
     constexpr float kInfinity = std::numeric_limits<float>::infinity();

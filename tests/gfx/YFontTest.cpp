@@ -29,7 +29,7 @@ protected:
 // How far the top of a glyph stands to the right of its foot.
 int32_t GetSlant(YFont& font, char16_t character)
 {
-    const YArray<YCoverageRun>& runs = *font.GetGlyph(&character).mask.GetRuns();
+    const YArray<YCoverageRun>& runs = *font.GetGlyph(character).mask.GetRuns();
     return runs[0].first - runs[runs.GetCount() - 1].first;
 }
 
@@ -108,6 +108,33 @@ TEST_F(InstalledFontsTest, GetTheStylesThatTheyLack)
     EXPECT_EQ(bold.GetTextWidth("mm"), boldFace.GetTextWidth("mm")) << "bold already";
 }
 
+TEST_F(InstalledFontsTest, LendTheCharactersThatAFaceLacks)
+{
+    Install("DejaVuSans.ttf");
+    const std::string blocks = MakeBlockFont(8, 12);
+    YFont font, lender;
+    font.LoadFromMemory(blocks.data(), static_cast<int32_t>(blocks.size()));
+    font.SetSize(-12);
+    lender.LoadByName("DejaVu Sans Book", {}, YFontMatch::Exact);
+    lender.SetSize(-12);
+    for (const char32_t character : {U'\u266F', U'\u05D0', U'\U0001F600'}) {
+        EXPECT_EQ(font.GetAdvance(character), lender.GetAdvance(character));
+        EXPECT_EQ(font.GetGlyph(character).mask.GetSize(), lender.GetGlyph(character).mask.GetSize());
+    }
+
+    const YString smile(u"a\U0001F600b"); // two units in the middle
+    const int32_t width = 10 + lender.GetAdvance(U'\U0001F600');
+    EXPECT_EQ(font.GetTextWidth(smile), width + 10);
+    EXPECT_EQ(font.GetCharIndexAt(smile, width), 3);
+    EXPECT_EQ(font.MeasureLine(smile, 0, width - 1).length, 1) << "wraps before the pair";
+
+    const YGlyph& box = font.GetGlyph(U'\u65E5'); // that no font has
+    const auto [right, bottom] = box.mask.GetSize() - YVector2DT<int>{1, 1};
+    EXPECT_GT(box.advanceX, right);
+    EXPECT_EQ(box.mask.GetCoverage(0, 0) + box.mask.GetCoverage(right, bottom), 2 * 255);
+    EXPECT_EQ(box.mask.GetCoverage(right / 2, bottom / 2), 0);
+}
+
 TEST(YFont, TakesSizesInPixels)
 {
     const YModuleHold module;
@@ -151,7 +178,7 @@ TEST(YFont, ReadsOneBitImages)
 {
     BlockFont blocks(12);
     const char16_t arrow = u'i';
-    const YGlyph& glyph = blocks.font.GetGlyph(&arrow);
+    const YGlyph& glyph = blocks.font.GetGlyph(arrow);
     EXPECT_EQ(glyph.advanceX, 10);
     EXPECT_EQ(glyph.left, 1);
     EXPECT_EQ(glyph.top, BlockFont::kAscent - 2);
@@ -162,7 +189,7 @@ TEST(YFont, ReadsOneBitImages)
             EXPECT_EQ(glyph.mask.GetCoverage(x, y), image[y][x]) << x << ", " << y;
         }
     }
-    EXPECT_EQ(&blocks.font.GetGlyph(&arrow), &glyph) << "rendered once";
+    EXPECT_EQ(&blocks.font.GetGlyph(arrow), &glyph) << "rendered once";
 }
 
 TEST(YFont, MeasuresTheFirstLine)

@@ -69,7 +69,8 @@ TEST_F(SupportRequests, TheUpdateCheckTrustsOnlyAWholeReplyOfSuccess)
             outcome)
             << reply;
     }
-    EXPECT_TRUE(request.starts_with("GET /updatecheck.php?cmd=check&product=Brisalto HTTP/1.0\n")) << request;
+    EXPECT_TRUE(request.starts_with("GET /updatecheck.php?cmd=check&product=Brisalto HTTP/1.0\r\n"))
+        << request;
 }
 
 TEST_F(SupportRequests, ANoteIsTakenOnlyWithAnEmptyReplyOfSuccess)
@@ -94,7 +95,7 @@ TEST_F(SupportRequests, ANoteIsTakenOnlyWithAnEmptyReplyOfSuccess)
     EXPECT_TRUE(request.starts_with("POST /submitnoteprog.php ")) << request;
 
     // The hash is what md5sum gives for "2026HIre@x".
-    EXPECT_EQ(request.substr(request.find("\n\n") + 2),
+    EXPECT_EQ(request.substr(request.find("\r\n\r\n") + 4),
         "email=r%C3%A9%40x&text=a%20b&subject=HI&hash=3A5D826295A0687224E006F98D8590EE");
 }
 

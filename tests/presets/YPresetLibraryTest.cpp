@@ -1,5 +1,6 @@
 #include "presets/YPresetLibrary.h"
 
+#include "core/files/Paths.h"
 #include "core/text/NumberText.h"
 #include "io/xml/XMLLimits.h"
 #include "tests/presets/LibraryFolder.h"
@@ -72,7 +73,7 @@ TEST(YPresetLibrary, IsNeverWrittenOverWhenItDidNotReadWhole)
     const std::string cut = R"(<r><preset name="a" x="1"/><preset name="b")";
     folder.Write("library.xml", cut);
     YPresetLibrary library(GetLibraryPath(), "presets");
-    const std::string refusal = "Error reading from file \"" + ToStd(GetLibraryPath()) + "\".";
+    const std::string refusal = "Error reading from file \"" + ToStd(ToMachinePath(GetLibraryPath())) + "\".";
     EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal) << "not read yet";
     EXPECT_FALSE(library.Read());
     EXPECT_EQ(MessageOf([&] { library.Save(); }), refusal);

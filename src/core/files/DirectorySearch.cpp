@@ -92,7 +92,7 @@ DirectorySearch::DirectorySearch(const YString& path, const DirectoryContents& w
         return;
     }
     if (!IsAccessibleDirectory(path)) {
-        throw SystemError(kNoAccess, path);
+        throw SystemError(kNoAccess, ToMachinePath(path));
     }
     search = FindFirstFileW(JoinPath(path, "*").ToWideChars().GetWideChars(), &found);
     if (search == INVALID_HANDLE_VALUE) {
@@ -171,7 +171,7 @@ void WalkDirectory(const YString& path, WalkCallback callback, void* userValue, 
     }
     if (extent == YWalk::WithFolderItself && Machine::IsMountPoint(path.ToWideChars().GetWideChars())) {
         SetLastError(ERROR_ACCESS_DENIED);
-        throw SystemError("Could not remove directory \"{0}\".", path);
+        throw SystemError("Could not remove directory \"{0}\".", ToMachinePath(path));
     }
     if (extent == YWalk::ContentsAlone || !IsLink(path)) {
         DirectorySearch search(path, {.folders = true, .files = true, .allNames = true});

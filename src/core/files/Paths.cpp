@@ -35,6 +35,23 @@ bool StartsWithStepBack(const YString& path)
 
 } // namespace
 
+YString ToMachinePath(const YString& path)
+{
+    YString slashed = path;
+    slashed.ReplaceChar(u'\\', "/");
+    if (slashed == kMachineRoot) {
+        return "/";
+    }
+    return slashed.SubString(0, 3) == YString(kMachineRoot) + "/" ? slashed.SubString(2, slashed.GetLength())
+                                                                  : path;
+}
+
+YString FromMachinePath(const YString& typed)
+{
+    const bool isAbsolute = !typed.IsEmpty() && (typed[0] == u'/' || typed[0] == u'\\');
+    return isAbsolute ? kMachineRoot + typed : typed;
+}
+
 YString NormalizePath(const YString& path)
 {
     if (path.IsEmpty()) {

@@ -8,6 +8,14 @@
 // The room for a path that the system's calls give, its end included.
 inline constexpr uint32_t kLongestPath = 4096;
 
+// This drive holds the whole machine.
+inline constexpr const char* kMachineRoot = "C:";
+
+// The user reads and types the machine's own form: "/home/ann" for "C:/home/ann". Other texts stay as they
+// are.
+YString ToMachinePath(const YString& path);
+YString FromMachinePath(const YString& typed);
+
 YString NormalizePath(const YString& path);
 YString GetDirectoryPart(const YString& path);
 YString GetFileName(const YString& path);

@@ -29,7 +29,7 @@ int32_t OpenWithShell(const YString& file, const YString& parameters, const YStr
     request.lpDirectory = workingFolder.IsEmpty() ? nullptr : wideFolder.GetWideChars();
     request.nShow = SW_SHOWNORMAL;
     if (!ShellExecuteExW(&request)) {
-        throw SystemError("Could not execute file \"{0}\".", file);
+        throw SystemError("Could not execute file \"{0}\".", ToMachinePath(file));
     }
 
     uint32_t exitCode = 0;
@@ -97,7 +97,7 @@ void MakeDirectory(const YString& path)
     if (DirectoryExists(path) || CreateDirectoryW(path.ToWideChars().GetWideChars(), nullptr)) {
         return;
     }
-    const YException failure = SystemError("Could not create path \"{0}\".", path);
+    const YException failure = SystemError("Could not create path \"{0}\".", ToMachinePath(path));
     if (!DirectoryExists(path)) { // else somebody else was faster
         throw failure;
     }
@@ -117,7 +117,8 @@ void CreatePath(const YString& path)
 void RenameFile(const YString& from, const YString& to)
 {
     if (!(from == to) && !MoveFileW(from.ToWideChars().GetWideChars(), to.ToWideChars().GetWideChars())) {
-        throw SystemError("Could not rename file \"{0}\" to \"{1}\".", from, to);
+        throw SystemError(
+            "Could not rename file \"{0}\" to \"{1}\".", ToMachinePath(from), ToMachinePath(to));
     }
 }
 
@@ -126,14 +127,14 @@ void DeleteFile(const YString& path)
     const YCharBuffer file = path.ToWideChars();
     SetFileAttributesW(file.GetWideChars(), 0);
     if (!DeleteFileW(file.GetWideChars())) {
-        throw SystemError("Could not delete file \"{0}\".", path);
+        throw SystemError("Could not delete file \"{0}\".", ToMachinePath(path));
     }
 }
 
 void RemoveEmptyDirectory(const YString& path)
 {
     if (!RemoveDirectoryW(path.ToWideChars().GetWideChars())) {
-        throw SystemError("Could not remove directory \"{0}\".", path);
+        throw SystemError("Could not remove directory \"{0}\".", ToMachinePath(path));
     }
 }
 

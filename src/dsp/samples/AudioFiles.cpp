@@ -39,7 +39,7 @@ void LoadFileOfKnownKind(YSampleBuffer& buffer, const YString& path)
             // The next reader may know it.
         }
     }
-    throw TranslatedError(YErrorKind::General, "Unknown audio format {0}.", path);
+    throw TranslatedError(YErrorKind::General, "Unknown audio format {0}.", ToMachinePath(path));
 }
 
 void LoadWith(

@@ -51,12 +51,8 @@ std::optional<YSubmission> AskForNote(const YString& product, YControl& owner)
         .email = window.GetEmail()};
 }
 
-bool OpenMailClient(const YString& subject)
+bool OpenMailClient(const YString& address, const YString& subject)
 {
-    const YString address = TrimmedCopy(GetSupportMailAddress());
-    if (address.IsEmpty()) {
-        return false;
-    }
     try {
         YFile::ExecuteMail(address, subject);
         return true;
@@ -103,7 +99,13 @@ void RunNoteSubmission(const YString& product, YControl& owner)
 
 void RunMailSupport(const YString& product, YControl& owner)
 {
-    if (!OpenMailClient(product)) {
+    const YString address = TrimmedCopy(GetSupportMailAddress());
+    if (address.IsEmpty()) {
+        throw TranslatedError(YErrorKind::General,
+            "No support address is set. To use one, name it as \"SupportMailAddress\" in "
+            "YPluginConfiguration.xml.");
+    }
+    if (!OpenMailClient(address, product)) {
         ShowInformationMessage(
             TranslateText(
                 "Could not open your mail client. There is probably none configured in your system."),

@@ -9,11 +9,9 @@
 #include "gui/dialogs/Messages.h"
 #include "gui/dialogs/YEditTextDialog.h"
 #include "gui/layout/YLayoutSide.h"
-#include "gui/lists/YMenu.h"
 #include "gui/trees/YDirectoryTreeControl.h"
 #include "gui/trees/YFileListBox.h"
 #include "gui/widgets/YButton.h"
-#include "gui/window/YStyle.h"
 
 #include "windows/kernel/Places.h"
 
@@ -22,7 +20,6 @@
 
 namespace {
 
-constexpr const char* kCannotCreate = "Could not create path \"{0}\".";
 constexpr const char* kCannotRename = "Could not rename file \"{0}\" to \"{1}\".";
 constexpr const char* kCannotRemove = "Could not remove directory \"{0}\".";
 
@@ -80,7 +77,7 @@ template <typename Operation> bool Attempt(YControl& owner, const Operation& ope
 [[noreturn]] void Refuse(const char* pattern, const YString& path)
 {
     SetLastError(ERROR_ACCESS_DENIED);
-    throw SystemError(pattern, path, "...");
+    throw SystemError(pattern, ToMachinePath(path), "...");
 }
 
 // There is no bin, and the system would let all of these go.
@@ -90,15 +87,16 @@ void RefuseIfVital(const char* pattern, const YString& folder)
     const auto holds = [&](YSystemFolder place) {
         return Machine::IsOrHolds(path.GetWideChars(), GetSystemFolder(place).ToWideChars().GetWideChars());
     };
-    if (GetDirectoryPart(folder).IsEmpty() || Machine::IsMountPoint(path.GetWideChars())
-        || holds(YSystemFolder::Documents) || holds(YSystemFolder::Desktop)) { // home holds the documents
+    if (Machine::IsMountPoint(path.GetWideChars()) || holds(YSystemFolder::Documents)
+        || holds(YSystemFolder::Desktop)) { // home holds the documents
         Refuse(pattern, folder);
     }
 }
 
 YString JoinTypedName(const YString& folder, const YString& name)
 {
-    return SimplifyPath(folder.IsEmpty() ? name : folder + "/" + name);
+    const YString path = FromMachinePath(name);
+    return SimplifyPath(HasDrive(path) ? path : folder + "/" + path);
 }
 
 YDirectoryTreeDynamic* FindFolderRow(YDirectoryTreeControl& tree, const YString& path)
@@ -151,7 +149,7 @@ void YDirectoryTreeControl::AddButtons()
     AddButton<&Tree::OnCreateClick>(commands, "create", "Create", this);
     AddButton<&Tree::OnRenameClick>(commands, "rename", "Rename", this);
     AddButton<&Tree::OnDeleteClick>(commands, "delete", "Delete", this);
-    if (!GetRootPath().IsEmpty()) {
+    if (GetRootPath() != kMachineRoot) {
         return;
     }
     YLayout& places = AddButtonRow(*this);
@@ -159,7 +157,6 @@ void YDirectoryTreeControl::AddButtons()
     AddButton<&Tree::OnFolderButtonClick<YSystemFolder::Documents>>(places, "1", "Documents", this);
     AddButton<&Tree::OnFolderButtonClick<YSystemFolder::UserHome>>(places, "2", "Home", this);
     AddButton<&Tree::OnFolderButtonClick<YSystemFolder::Desktop>>(places, "3", "Desktop", this);
-    AddButton<&Tree::OnDrivesClick>(places, "Drives", "Drives", this);
 }
 
 void YDirectoryTreeControl::OnCreateClick()
@@ -171,12 +168,7 @@ void YDirectoryTreeControl::OnCreateClick()
     }
     const YString path = JoinTypedName(folder, *folderName);
     const YControlWatch self(this);
-    Attempt(*this, [&] {
-        if (!HasDrive(path)) { // it would lead into the host's current folder
-            Refuse(kCannotCreate, path);
-        }
-        CreatePath(path);
-    });
+    Attempt(*this, [&] { CreatePath(path); });
     if (self) {
         ListAnew(*this, folder);
         SelectFolder(*this, DirectoryExists(path) ? path : folder);
@@ -235,36 +227,10 @@ void YDirectoryTreeControl::OnRootClick() { SetRootPath({}, YNotify::Yes); }
 
 template <YSystemFolder place> void YDirectoryTreeControl::OnFolderButtonClick()
 {
-    if (YString folder; Attempt(*this, [&] { folder = SimplifyPath(GetSystemFolder(place)); })) {
-        GoToRoot(folder);
+    YString folder;
+    if (!Attempt(*this, [&] { folder = SimplifyPath(GetSystemFolder(place)); })) {
+        return;
     }
-}
-
-void YDirectoryTreeControl::OnDrivesClick()
-{
-    drivesMenu = std::make_unique<YMenu>();
-    drives.clear();
-    YStringList paths;
-    ListLogicalDrives(paths);
-    for (const YString& path : paths) {
-        const YFileIcon icon = GetFileIcon(path, GetStyle().ScaleY(kFileIconSize));
-        const auto id = static_cast<int64_t>(drives.size());
-        icon ? drivesMenu->AddItem(path, *icon, id) : drivesMenu->AddItem(path, kNoIcon, id);
-        drives.push_back({path, icon});
-    }
-    drivesMenu->OnClose.AddHandler<&YDirectoryTreeControl::OnDrivesMenuClose>(this);
-    drivesMenu->Show(this);
-}
-
-void YDirectoryTreeControl::OnDrivesMenuClose()
-{
-    if (const int64_t chosen = drivesMenu->chosenId; chosen >= 0) {
-        GoToRoot(drives[chosen].path);
-    }
-}
-
-void YDirectoryTreeControl::GoToRoot(const YString& folder)
-{
     if (IsReadableDirectory(folder)) {
         SetRootPath(folder, YNotify::Yes);
     } else {

@@ -32,10 +32,10 @@ YArray<FileTypeFilter> ListOf(const FileTypeFilter& filter)
     return list;
 }
 
-// Among the drives, where the tree would begin, nothing can be opened or saved.
+// Where the tree would begin, users have no files.
 YString FindStartFolder()
 {
-    YString folder;
+    YString folder = kMachineRoot;
     RunGuarded("YFileDialog", [&] {
         for (const YSystemFolder place : {YSystemFolder::UserHome, YSystemFolder::Documents}) {
             const YString candidate = SimplifyPath(GetSystemFolder(place));
@@ -59,7 +59,7 @@ YFileDialog::YFileDialog(const YString& name, YFileDialogMode mode, const YStrin
     const YArray<FileTypeFilter>& filters, const YString& rootPath, YFileSelectorOptions options)
     : YWindow(name, caption)
     , filters(filters)
-    , confinedTo(SimplifyPath(NormalizePath(rootPath)))
+    , confinedTo(rootPath.IsEmpty() ? kMachineRoot : SimplifyPath(NormalizePath(rootPath)))
 {
     const YRect workArea = YWindows::Get().GetWindowSystem().GetWorkArea(YPoint{}); // of the first monitor
     size = {workArea.GetWidth() / 3, workArea.GetHeight() / 3};
@@ -76,7 +76,7 @@ YFileDialog::YFileDialog(const YString& name, YFileDialogMode mode, const YStrin
     pathEdit->SetVisible(options.showTree);
     AddSelector(options);
     AddRows(mode);
-    if (confinedTo.IsEmpty()) {
+    if (!IsConfined()) {
         ShowFolder(FindStartFolder());
     }
     if (fileNameEdit) {
@@ -159,23 +159,25 @@ void YFileDialog::GoToPath(const YString& path, YStoredChoice stored)
         return ReportInaccessibleFolder(this);
     }
     if (IsFullPath(path)) {
-        SetTreeRoot({});
+        SetTreeRoot(kMachineRoot);
     }
     ShowFolder(folder);
     pathEdit->enableSaveState = stored == YStoredChoice::Wins;
 }
 
+bool YFileDialog::IsConfined() const { return confinedTo != kMachineRoot; }
+
 bool YFileDialog::IsFullPath(const YString& path) const
 {
-    return confinedTo.IsEmpty() && (HasDrive(path) || (!path.IsEmpty() && IsSeparator(path[0])));
+    return !IsConfined() && HasDrive(FromMachinePath(path));
 }
 
 YString YFileDialog::ResolvePath(const YString& path) const
 {
     if (IsFullPath(path)) {
-        return SimplifyPath(HasDrive(path) ? path : "C:" + path);
+        return SimplifyPath(FromMachinePath(path));
     }
-    return SimplifyPath(GetRootPath().IsEmpty() ? path : GetRootPath() + "/" + path);
+    return SimplifyPath(GetRootPath() + "/" + path);
 }
 
 bool YFileDialog::MayShowFolder(const YString& folder) const
@@ -185,7 +187,7 @@ bool YFileDialog::MayShowFolder(const YString& folder) const
 
 void YFileDialog::SetTreeRoot(const YString& folder)
 {
-    if (confinedTo.IsEmpty() && folder != GetRootPath()) {
+    if (!IsConfined() && folder != GetRootPath()) {
         selector->tree->SetRootPath(folder);
     }
 }
@@ -193,7 +195,7 @@ void YFileDialog::SetTreeRoot(const YString& folder)
 void YFileDialog::ShowFolder(const YString& folder)
 {
     if (!FindPathBelow(GetRootPath(), folder)) {
-        SetTreeRoot({});
+        SetTreeRoot(kMachineRoot);
     }
     selector->GoToDirectory(FindPathBelow(GetRootPath(), folder).value_or(YString()));
     if (CompareNoCase(selector->GetSelectedPath(), folder) != 0) {
@@ -208,7 +210,7 @@ void YFileDialog::OnPathEnter() { GoToPath(pathEdit->GetText()); }
 // Of a long path the end shows.
 void YFileDialog::OnDirectoryChange()
 {
-    const YString path = GetCurrentPath();
+    const YString path = IsConfined() ? GetCurrentPath() : ToMachinePath(selector->GetSelectedPath());
     pathEdit->SetText(path);
     pathEdit->SetCaretPosition(path.GetLength());
 }
@@ -302,11 +304,10 @@ void YFileDialog::OnFilterMenuClose()
 
 // ---- Accepting
 
-// A path without a drive would lead into the host's current folder.
 bool YFileDialog::IsFileChosen() const
 {
     const YString path = GetFilePath();
-    if (!HasDrive(path) || DirectoryExists(path)) {
+    if (DirectoryExists(path)) {
         return false;
     }
     if (!fileNameEdit) {
@@ -346,7 +347,7 @@ void YFileDialog::OnOkClick()
     if (fileNameEdit && FileExists(path)) {
         const YControlWatch self(this);
         const YString question =
-            FormatText(TranslateText("Are you sure you want to rewrite file \"{0}\"?"), path);
+            FormatText(TranslateText("Are you sure you want to rewrite file \"{0}\"?"), ToMachinePath(path));
         if (!AskYesNoQuestion(question, this, YDefaultAnswer::No) || !self || GetFilePath() != path) {
             return;
         }
@@ -366,7 +367,7 @@ bool YFileDialog::StoreState(YXMLItem& item)
     if (filters.GetCount() > 1) {
         item.SetIntAttribute("filterindex", filterIndex);
     }
-    item.SetAttribute("Path", confinedTo.IsEmpty() ? selector->GetSelectedPath() : GetCurrentPath());
+    item.SetAttribute("Path", IsConfined() ? GetCurrentPath() : selector->GetSelectedPath());
     item.SetAttribute("FileName", GetFileName());
     return true;
 }
@@ -390,7 +391,7 @@ void YFileDialog::LoadState(YXMLItem& item)
     if (!pathEdit->enableSaveState) {
         RestoreFolder(presentFolder);
     } else if (const YString* path = FindAttribute(item, "Path")) {
-        RestoreFolder(SimplifyPath(confinedTo.IsEmpty() ? *path : confinedTo + "/" + *path));
+        RestoreFolder(SimplifyPath(IsConfined() ? confinedTo + "/" + *path : *path));
     }
     selector->SelectFile(presentName);
     if (const YString* fileName = FindAttribute(item, "FileName"); fileName && selector->enableSaveState) {
@@ -405,7 +406,7 @@ void YFileDialog::RestoreFolder(const YString& wanted)
     while (!folder.IsEmpty() && !MayShowFolder(folder)) {
         folder = GetDirectoryPart(folder);
     }
-    ShowFolder(folder);
+    ShowFolder(folder.IsEmpty() ? confinedTo : folder);
     if (folder != wanted) {
         storedFolderMissing.Post({this});
     }

@@ -30,7 +30,7 @@ public:
     ~YFileDialog() override;
 
     // The path counts from the tree's root. Unless the dialog is confined to a root path it may also be a
-    // full one, with "C:/" or "/". A folder that cannot be read gives a message.
+    // full one, in the system's form or the machine's. A folder that cannot be read gives a message.
     void GoToPath(const YString& path, YStoredChoice stored = YStoredChoice::Wins);
     void SetFileName(const YString& fileName, YStoredChoice stored = YStoredChoice::Wins);
 
@@ -53,6 +53,7 @@ private:
     void AddFileNameLine(YLayout& row);
     void AddFilterButton(YLayout& row);
 
+    bool IsConfined() const;
     bool IsFullPath(const YString& path) const;
     YString ResolvePath(const YString& path) const;
     bool MayShowFolder(const YString& folder) const;
@@ -80,7 +81,7 @@ private:
 
     const YArray<FileTypeFilter> filters;
     int32_t filterIndex = 0;
-    const YString confinedTo; // the root path
+    const YString confinedTo; // the root path, perhaps that of the machine
     YString pickedPath; // the listed file whose name was last put into the field
 
     YEdit* pathEdit = nullptr;

@@ -19,8 +19,8 @@ struct YFileSelectorOptions {
 // A tree of folders, and beside it the files of the selected one.
 class YFileSelector : public YPanel {
 public:
-    // The tree never leaves the root path, which is made when it is missing; the empty one holds all drives.
-    // Without filters all files are listed.
+    // The tree never leaves the root path, which is made when it is missing; the empty one holds the whole
+    // machine. Without filters all files are listed.
     YFileSelector(YControl* parent, const YString& name, const YString& rootPath = {},
         const YArray<FileTypeFilter>& filters = {}, YFileSelectorOptions options = {});
 

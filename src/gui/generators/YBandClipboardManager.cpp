@@ -1,6 +1,7 @@
 #include "gui/generators/YBandClipboardManager.h"
 
 #include "core/Clipboard.h"
+#include "core/files/Paths.h"
 #include "core/text/Translation.h"
 #include "core/text/YFormatter.h"
 #include "gui/dialogs/Messages.h"
@@ -80,7 +81,8 @@ void YBandClipboardManager::OnLoad()
         isLoaded = LoadBand(file);
     });
     if (!isLoaded) {
-        ShowErrorMessage(FormatText(TranslateText("Error loading file \"{0}\"."), *path), &window);
+        ShowErrorMessage(
+            FormatText(TranslateText("Error loading file \"{0}\"."), ToMachinePath(*path)), &window);
     }
 }
 
@@ -98,7 +100,8 @@ void YBandClipboardManager::OnSave()
         isSaved = true;
     });
     if (!isSaved) {
-        ShowErrorMessage(FormatText(TranslateText("Error saving file \"{0}\"."), *path), &window);
+        ShowErrorMessage(
+            FormatText(TranslateText("Error saving file \"{0}\"."), ToMachinePath(*path)), &window);
     }
 }
 

@@ -258,6 +258,7 @@ void YSignalGeneratorEditor::AddBars(YLayout& column, const char* controlName, c
     YBarGraph& bars, YEvent<YOnItemParams<int>>& relay)
 {
     auto& editor = column.Add<YGraphEditor>(controlName);
+    editor.SetCaption(TranslateText(controlName), YCaptionType::Small);
     editor.SetHelp(TranslateText(helpText));
     editor.SetZoomable(false, false);
     editor.xAxis.hasLabels = false;

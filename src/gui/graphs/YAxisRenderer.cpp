@@ -13,6 +13,9 @@ YString GetDecibelText(int64_t decibels) { return FormatText("{0} dB", decibels)
 
 bool IsAt(const YAxisLabel& label, double position) { return std::abs(label.position - position) < 1e-9; }
 
+// The labels of the ends have moved inwards, towards their neighbours.
+int32_t GetGapBesideEnd(const YAxisRenderParams& parameters) { return parameters.minimalGap / 2; }
+
 // Places labels along a strip. Until the end it counts from the left, or upwards from the bottom.
 class LabelPlacer {
 public:
@@ -28,6 +31,16 @@ public:
     int32_t GetSize(const YAxisLabel& label) const
     {
         return isHorizontal ? font.GetTextWidth(label.text) : font.GetLineHeight();
+    }
+
+    // Labels at the ends stand inside the strip.
+    int32_t GetStart(const std::vector<YAxisLabel>& labels, size_t index) const
+    {
+        const YAxisLabel& label = labels[index];
+        const bool isFirst = index == 0 && labels.size() > 1 && IsAt(label, 0);
+        const bool isLast = index + 1 == labels.size() && IsAt(label, 1);
+        const int32_t size = GetSize(label);
+        return GetTick(label) - (isFirst ? 0 : isLast ? size - 1 : size / 2);
     }
 
     YAxisRenderResult::Line GetLine(double position) const
@@ -51,29 +64,71 @@ private:
     const YAxisMapping mapping;
 };
 
+// Every second, third or further label, counted from one of them. The ends are among them if that leaves out
+// few more.
+std::vector<size_t> ChooseEvenLabels(const LabelPlacer& placer, const std::vector<YAxisLabel>& labels,
+    size_t from, const YAxisRenderParams& parameters)
+{
+    const auto take = [&](size_t step) {
+        std::vector<size_t> taken;
+        for (size_t i = from % step; i < labels.size(); i += step) {
+            taken.push_back(i);
+        }
+        return taken;
+    };
+    const auto fit = [&](const std::vector<size_t>& taken) {
+        for (size_t i = 1; i < taken.size(); ++i) {
+            const int32_t end = placer.GetStart(labels, taken[i - 1]) + placer.GetSize(labels[taken[i - 1]]);
+            const bool isBesideEnd = taken[i - 1] == 0 || taken[i] + 1 == labels.size();
+            const int32_t gap = isBesideEnd ? GetGapBesideEnd(parameters) : parameters.minimalGap;
+            if (placer.GetStart(labels, taken[i]) < end + gap) {
+                return false;
+            }
+        }
+        return true;
+    };
+
+    size_t step = 1;
+    while (step < labels.size() && !fit(take(step))) {
+        ++step;
+    }
+    for (size_t wider = step; wider <= 3 * step; ++wider) {
+        if (from % wider == 0 && (labels.size() - 1 - from) % wider == 0) {
+            return take(wider);
+        }
+    }
+    return take(step);
+}
+
 } // namespace
 
 YAxisRenderResult YAxisRendererList::Render(YFont& font, const YRect& strip, YAxis axis,
     const YAxisRenderParams& parameters, const YGraphRange& view) const
 {
     const LabelPlacer placer(font, strip, axis, view);
+    YAxisRenderResult result;
+    if (evenFrom) {
+        for (const size_t i : ChooseEvenLabels(placer, labels, *evenFrom, parameters)) {
+            result.labels.push_back(placer.Place(labels[i], placer.GetStart(labels, i)));
+        }
+        return result;
+    }
+
     const bool pinsFirst = labels.size() > 1 && IsAt(labels.front(), 0);
     const int32_t lower = pinsFirst
-        ? placer.GetTick(labels.front()) + placer.GetSize(labels.front()) + parameters.minimalGap
+        ? placer.GetTick(labels.front()) + placer.GetSize(labels.front()) + GetGapBesideEnd(parameters)
         : INT32_MIN;
     int32_t upper = INT32_MAX;
 
-    YAxisRenderResult result;
     std::vector<YAxisRenderResult::Line> ticks;
     for (size_t i = labels.size(); i-- > 0;) {
         const YAxisLabel& label = labels[i];
         const int32_t size = placer.GetSize(label);
-        const bool isFirst = i == 0 && pinsFirst;
-        const bool isLast = i + 1 == labels.size() && IsAt(label, 1);
-        const int32_t start = placer.GetTick(label) - (isFirst ? 0 : isLast ? size - 1 : size / 2);
-        if (isFirst || isLast || (start >= lower && start + size - 1 <= upper)) {
+        const int32_t start = placer.GetStart(labels, i);
+        const bool isAtEnd = (i == 0 && pinsFirst) || (i + 1 == labels.size() && IsAt(label, 1));
+        if (isAtEnd || (start >= lower && start + size - 1 <= upper)) {
             result.labels.push_back(placer.Place(label, start));
-            upper = start - parameters.minimalGap - 1;
+            upper = start - (isAtEnd ? GetGapBesideEnd(parameters) : parameters.minimalGap) - 1;
             for (const double tick : label.minorTicks) {
                 ticks.push_back(placer.GetLine(tick));
             }
@@ -93,8 +148,12 @@ YAxisRenderResult YAxisRendererList::Render(YFont& font, const YRect& strip, YAx
 void YAxisRendererIntegers::SetRange(int32_t minimum, int32_t maximum, int32_t step)
 {
     labels.clear();
+    evenFrom = 0;
     const double length = static_cast<double>(maximum) - minimum;
     for (int64_t value = minimum; length > 0 && value <= maximum; value += std::max(step, 1)) {
+        if (value == 0) {
+            evenFrom = static_cast<int32_t>(labels.size());
+        }
         labels.push_back({IntegerToString(value), static_cast<double>(value - minimum) / length});
     }
 }
@@ -110,6 +169,7 @@ void YAxisRendererPercents::SetRange(int32_t minimum, int32_t maximum, int32_t s
 void YAxisRendererVolumedBValues::SetRange(double minimum, double maximum, int32_t step, bool withUnit)
 {
     labels.clear();
+    evenFrom = 0;
     step = std::max(step, 1);
     int32_t lowest = RoundPixel(minimum);
     const int32_t highest = RoundPixel(maximum);
@@ -117,6 +177,9 @@ void YAxisRendererVolumedBValues::SetRange(double minimum, double maximum, int32
         lowest -= lowest % step; // so that 0 has a label
     }
     for (int64_t value = lowest; minimum < maximum && value <= highest; value += step) {
+        if (value == 0) {
+            evenFrom = static_cast<int32_t>(labels.size());
+        }
         labels.push_back({withUnit ? GetDecibelText(value) : IntegerToString(value),
             value == highest ? 1 : (static_cast<double>(value) - minimum) / (maximum - minimum)});
     }

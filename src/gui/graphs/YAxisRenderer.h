@@ -3,6 +3,7 @@
 #include "gui/graphs/YGraph.h"
 #include "gui/window/YControl.h"
 
+#include <optional>
 #include <vector>
 
 // Positions run from 0 at the axis' minimum to 1 at its maximum.
@@ -36,12 +37,15 @@ struct YAxisRenderResult {
 // The labels of one axis, of which it places as many as fit.
 class YAxisRendererList {
 public:
-    // Where labels crowd, the higher ones win. Those of the two ends always stay, inside the strip.
+    // Where labels crowd, even ones are left out evenly, and of others the higher ones win. Those of the two
+    // ends stay inside the strip.
     YAxisRenderResult Render(YFont& font, const YRect& strip, YAxis axis, const YAxisRenderParams& parameters,
         const YGraphRange& view = {}) const;
 
     std::vector<YAxisLabel> labels; // from the minimum on
     bool hasMinorGrid = false; // else a graph divides the room between two labels evenly
+    std::optional<int32_t>
+        evenFrom; // of labels with the same distance from each other: the one that always stays
 };
 
 // With all of these a step below 1 counts as 1, and an empty range has no labels.

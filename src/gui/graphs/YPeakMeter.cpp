@@ -22,6 +22,7 @@ constexpr double kRedAbove = 0.9;
 constexpr double kPositionSteps = 4096; // finer than any bar; a level that has faded repaints no more
 constexpr YSize kPeakTextRoom{44, 16}; // holds "silence" too, so that no level moves the layout
 constexpr int32_t kAxisWidth = 32;
+constexpr int32_t kLeastNameWidth = 10; // keeps the numbers of narrow meters apart
 constexpr int32_t kLabelIndent = 2 * YAxisRenderParams{}.tickLength;
 
 YContentRef MakeCenteredText(const YString& text)
@@ -40,6 +41,7 @@ void AddTopLabel(YControl& panel, const YString& text)
     auto& label = panel.AddLayout<YLayoutTop>().Add<YStatic>("name", MakeCenteredText(text), YWidth::Growing);
     label.font = YStdFont::Bold;
     label.layoutBorder.x = 1;
+    label.minClientSize.x = kLeastNameWidth;
 }
 
 // The same.

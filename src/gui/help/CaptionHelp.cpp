@@ -39,7 +39,7 @@ bool MayDeleteImages(const YString& pagePath, YControl& owner)
     const YString question =
         TranslateText("Are you sure you want to delete directory \"{0}\" and all subdirectories?");
     return !FileExists(folder) || IsEmptyFolder(folder)
-        || AskYesNoQuestion(FormatText(question, folder), &owner, YDefaultAnswer::No);
+        || AskYesNoQuestion(FormatText(question, ToMachinePath(folder)), &owner, YDefaultAnswer::No);
 }
 
 YString FindScreenshotPath(const YString& folder)

@@ -8,5 +8,5 @@ class YControl;
 void OnCaptionHelpClick(YControl& captioned); // its help; with the keys its manual, into a chosen file
 void OnCaptionHelpRightClick(YControl& captioned); // with the keys a screenshot
 
-// A numbered PNG of the control's window: in the root of drive C, or else in the user's documents.
+// A numbered PNG of the control's window: in the root folder, or else in the user's documents.
 void SaveWindowScreenshot(YControl& control);

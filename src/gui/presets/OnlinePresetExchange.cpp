@@ -2,6 +2,7 @@
 
 #include "core/text/Translation.h"
 #include "gui/dialogs/YWebProgressWindow.h"
+#include "online/SupportRequests.h"
 #include "online/WebService.h"
 #include "online/YPresetExchange.h"
 
@@ -56,7 +57,7 @@ void OnOnlinePresetExchangeNow(const YPresetManager& manager, YControl* parent)
     const YControlWatch owner(parent);
     try {
         const auto added =
-            PerformOnlinePresetExchange(manager, GetWebServiceURL(kPresetExchangeScript), parent);
+            PerformOnlinePresetExchange(manager, RequireWebServiceURL(kPresetExchangeScript), parent);
         if (added > 0) {
             ShowInformationMessage(
                 FormatText(TranslateText("{0} presets have been added."), *added), owner.Get());

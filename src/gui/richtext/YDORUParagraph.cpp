@@ -1,5 +1,6 @@
 #include "gui/richtext/YDORUParagraph.h"
 
+#include "core/text/Surrogates.h"
 #include "gfx/Shading.h"
 #include "gfx/YDrawer.h"
 #include "gfx/YFont.h"
@@ -38,9 +39,9 @@ public:
 
     const Run& GetRun() const { return *run; }
     YFont& GetRunFont() const { return *font; }
-    char16_t GetCharacter() const { return run->text[position]; }
+    char32_t GetCharacter() const { return ::GetCharacter(run->text, position); }
 
-    bool IsBreak() const { return !run->image && GetCharacter() <= u' '; } // where a line may end
+    bool IsBreak() const { return !run->image && run->text[position] <= u' '; } // where a line may end
     bool TakesRoom() const { return HasGlyph(GetCharacter()); }
     YSize GetSize() const
     {
@@ -188,8 +189,7 @@ private:
             context.drawer.FillRectangle(cell, invertedGround, YColorOp::Alphablend);
         }
         YFont& font = item.GetRunFont();
-        const char16_t character = item.GetCharacter();
-        YGlyph& glyph = font.GetGlyph(&character);
+        YGlyph& glyph = font.GetGlyph(item.GetCharacter());
         if (glyph.mask.GetWidth() > 0) {
             const YPoint corner{cell.left + glyph.left, cell.top + ascent - font.GetAscent() + glyph.top};
             context.drawer.AlphaMask(

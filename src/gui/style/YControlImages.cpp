@@ -131,9 +131,13 @@ public:
     {
         const YXMLItem& kind = root.GetRequiredSubItem("controlcheckbox");
         YCheckIcons icons;
-        LoadControlPicture(icons.on, definition, kind.GetRequiredAttribute("iconon"), zoom);
-        LoadControlPicture(icons.off, definition, kind.GetRequiredAttribute("iconoff"), zoom);
-        LoadControlPicture(icons.grayed, definition, kind.GetRequiredAttribute("icongrayed"), zoom);
+        for (const auto& [name, icon] : {std::pair("iconon", &icons.on), std::pair("iconoff", &icons.off),
+                 std::pair("icongrayed", &icons.grayed)}) {
+            LoadControlPicture(*icon, definition, kind.GetRequiredAttribute(name), zoom);
+            if (const YXMLItem* const tint = kind.FindSubItem(name)) {
+                sets.TintPicture(*icon, *tint);
+            }
+        }
         icons.alpha = ReadByte(kind, "alpha", 255);
         return icons;
     }

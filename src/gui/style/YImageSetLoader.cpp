@@ -150,8 +150,18 @@ void YImageSetLoader::LoadImage(
 
     LoadControlPicture(image.bitmap, definition, element.GetRequiredAttribute("id"), zoom);
     AdjustImage(image.bitmap, element);
-    ForEachTint(fill, [&](YColor tint) {
-        fill.tintsSaturation ? ColorizeHueSaturation(image.bitmap, tint) : ColorizeHue(image.bitmap, tint);
+    TintPicture(image.bitmap, fill);
+}
+
+void YImageSetLoader::TintPicture(YBitmap& picture, const YXMLItem& element) const
+{
+    TintPicture(picture, LoadFillParams(element, {}));
+}
+
+void YImageSetLoader::TintPicture(YBitmap& picture, const FillParams& params) const
+{
+    ForEachTint(params, [&](YColor tint) {
+        params.tintsSaturation ? ColorizeHueSaturation(picture, tint) : ColorizeHue(picture, tint);
     });
 }
 

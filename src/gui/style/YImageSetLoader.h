@@ -16,6 +16,8 @@ public:
 
     YImageSet LoadImageSet(const YXMLItem& element) const;
 
+    void TintPicture(YBitmap& picture, const YXMLItem& element) const;
+
 private:
     struct FillParams;
 
@@ -23,6 +25,7 @@ private:
     YStateImages LoadStateImages(
         const YXMLItem& element, const FillParams& setFill, const YDrawParams& setDraw) const;
     void LoadImage(YStyleImage& image, const YXMLItem& element, const FillParams& stateFill) const;
+    void TintPicture(YBitmap& picture, const FillParams& params) const;
     template <typename Action> void ForEachTint(const FillParams& params, const Action& action) const;
 
     YResourceArchive& definition;

@@ -109,7 +109,7 @@ YString SimplifyPath(const YString& path)
 
 std::optional<YString> FindPathBelow(const YString& folder, const YString& path)
 {
-    const YString start = folder.IsEmpty() || path == folder ? folder : folder + "/";
+    const YString start = path == folder ? folder : folder + "/";
     if (path.SubString(0, start.GetLength()) != start) {
         return std::nullopt;
     }
@@ -118,9 +118,6 @@ std::optional<YString> FindPathBelow(const YString& folder, const YString& path)
 
 bool IsReadableDirectory(const YString& folder)
 {
-    if (folder.IsEmpty()) {
-        return true;
-    }
     if (!HasDrive(folder) || !IsAccessibleDirectory(folder)) {
         return false;
     }
@@ -196,9 +193,6 @@ YFileIcon GetFileIcon(const YString& path, int32_t size)
 YFileIcon YFolderIcons::Get(const DirectoryEntry& entry)
 {
     const YString path = JoinPath(folder, entry.name);
-    if (folder.IsEmpty()) {
-        return GetFileIcon(path, size); // drives have nothing in common
-    }
     if (!entry.isFolder) {
         YFileIcon& icon = ofExtensions[GetFileExtension(entry.name)];
         if (!icon) {

@@ -11,8 +11,7 @@ struct DirectoryContents;
 struct DirectoryEntry;
 struct FileTypeFilter;
 
-// What the directory tree and the file list share. Paths have a drive and slashes, such as "C:/home"; the
-// empty one stands for the list of drives.
+// What the directory tree and the file list share. Paths are the system's own, such as "C:/home".
 
 // In the style's units.
 inline constexpr int32_t kFileIconSize = 16;

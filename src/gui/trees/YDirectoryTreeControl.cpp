@@ -1,7 +1,7 @@
 #include "gui/trees/YDirectoryTreeControl.h"
 
+#include "core/files/Paths.h"
 #include "core/text/YStringList.h"
-#include "gui/lists/YMenu.h"
 #include "gui/window/YStyle.h"
 
 YDirectoryTreeControl::YDirectoryTreeControl(
@@ -13,12 +13,11 @@ YDirectoryTreeControl::YDirectoryTreeControl(
     SetRootPath(rootPath);
 }
 
-YDirectoryTreeControl::~YDirectoryTreeControl() = default;
-
 void YDirectoryTreeControl::SetRootPath(const YString& path, YNotify notify)
 {
     const YWindowLock lock(*this);
-    SetRootItem(std::make_unique<YDirectoryTreeDynamic>(path, options, GetStyle().ScaleY(kFileIconSize)))
+    SetRootItem(std::make_unique<YDirectoryTreeDynamic>(
+                    path.IsEmpty() ? kMachineRoot : path, options, GetStyle().ScaleY(kFileIconSize)))
         .open = true;
     Actualise();
     if (notify == YNotify::Yes) {

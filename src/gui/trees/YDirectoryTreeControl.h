@@ -4,15 +4,13 @@
 #include "gui/trees/YTreeControlBase.h"
 
 enum class YSystemFolder : int32_t;
-class YMenu;
 
-// The folders below a root path, or all drives when that is empty. Relative paths count from there, with
-// slashes alone.
+// The folders below a root path, or those of the whole machine when that is empty. Relative paths count from
+// there, with slashes alone.
 class YDirectoryTreeControl : public YTreeControlT<YDirectoryTreeDynamic> {
 public:
     YDirectoryTreeControl(YControl* parent, const YString& name, const YString& rootPath = {},
         YDirectoryTreeOptions options = {.icons = true});
-    ~YDirectoryTreeControl() override;
 
     void SetRootPath(const YString& path, YNotify notify = YNotify::No); // posts OnChange and OnSelect
     YString GetRootPath() const;
@@ -31,16 +29,11 @@ public:
     // The folder is read anew when it is needed next, as after something was made in it.
     void UnloadChildren(YDirectoryTreeDynamic& node);
 
-    // Those that create, rename and delete folders, and under a tree of all drives those that change its
-    // root.
+    // Those that create, rename and delete folders, and under a tree of the whole machine those that change
+    // its root.
     void AddButtons();
 
 private:
-    struct Drive {
-        YString path;
-        YFileIcon icon;
-    };
-
     void ReadMissingSteps(const YString& relativePath);
 
     // These stand in gui/dialogs/FileCommands.cpp, with AddButtons.
@@ -49,11 +42,6 @@ private:
     void OnDeleteClick();
     void OnRootClick();
     template <YSystemFolder place> void OnFolderButtonClick();
-    void OnDrivesClick();
-    void OnDrivesMenuClose();
-    void GoToRoot(const YString& folder);
 
     YDirectoryTreeOptions options;
-    std::vector<Drive> drives; // the rows of that menu
-    std::unique_ptr<YMenu> drivesMenu;
 };

@@ -40,7 +40,7 @@ bool YDirectoryTreeDynamic::Probe() const
         DirectoryEntry first;
         return DirectorySearch(GetPath(), {.folders = true, .allNames = true}).Next(first);
     } catch (const YException&) {
-        return true; // a drive may have its medium by the time that it is opened
+        return true; // it may answer by the time that it is opened
     }
 }
 

@@ -8,11 +8,11 @@ struct YDirectoryTreeOptions {
     bool icons = false; // and the fonts that folders ask for
 };
 
-// A drive, a folder or a file as a node of a tree. It reads its folder when its children are first asked for,
+// A folder or a file as a node of a tree. It reads its folder when its children are first asked for,
 // and again after it was closed. What cannot be read has no children.
 class YDirectoryTreeDynamic : public YTreeNodeT<YDirectoryTreeDynamic> {
 public:
-    // The name of a root is its whole path; below the empty one stand the drives.
+    // The name of a root is its whole path.
     YDirectoryTreeDynamic(
         const YString& name, YDirectoryTreeOptions options, int32_t iconSize = kFileIconSize);
 

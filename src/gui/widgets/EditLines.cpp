@@ -1,3 +1,4 @@
+#include "core/text/Surrogates.h"
 #include "gfx/Shading.h"
 #include "gfx/YDrawer.h"
 #include "gfx/YFont.h"
@@ -39,7 +40,7 @@ YString YEdit::GetDisplayText(Range range) const
 
 int32_t YEdit::GetAdvance(YFont& textFont, int32_t index) const
 {
-    const char16_t shown = IsMasked() ? maskCharacter : text[index];
+    const char32_t shown = IsMasked() ? maskCharacter : GetCharacter(text, index);
     return HasGlyph(shown) ? textFont.GetAdvance(shown) : 0;
 }
 
@@ -72,7 +73,7 @@ int32_t YEdit::FindStartThatFits(int32_t end, int32_t width) const
     while (start > 0 && (width -= GetAdvance(textFont, start - 1)) >= 0) {
         --start;
     }
-    return start;
+    return start > 0 && start < end && GetCharacter(text, start) == 0 ? start + 1 : start;
 }
 
 int32_t YEdit::PositionFromPoint(YPoint point) const

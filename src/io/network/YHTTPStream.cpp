@@ -87,22 +87,23 @@ void YHTTPStream::WriteRequest()
 {
     const YEncoding::Codec& codec = YEncoding::GetCodec("utf-8");
     YTextWriter writer(*this, 1024);
+    const auto writeLine = [&](const YString& line) { codec.WriteText(writer, line + "\r\n"); };
     YCharBuffer body;
     if (method == Method::Post) {
         body = encodedFields.ToUTF8(false);
-        codec.WriteLine(writer, FormatText("POST {0} HTTP/1.0", EncodeURLPath(path)));
-        codec.WriteLine(writer, "Content-Type: application/x-www-form-urlencoded");
-        codec.WriteLine(writer, FormatText("Content-Length: {0}", body.GetSize()));
+        writeLine(FormatText("POST {0} HTTP/1.0", EncodeURLPath(path)));
+        writeLine("Content-Type: application/x-www-form-urlencoded");
+        writeLine(FormatText("Content-Length: {0}", body.GetSize()));
     } else {
         YString target = EncodeURLPath(path);
         if (!encodedFields.IsEmpty()) {
             target.Append("?").Append(encodedFields);
         }
-        codec.WriteLine(writer, FormatText("GET {0} HTTP/1.0", target));
+        writeLine(FormatText("GET {0} HTTP/1.0", target));
     }
-    codec.WriteLine(writer, FormatText("Host: {0}:{1}", host, port));
-    codec.WriteLine(writer, "Connection: Close");
-    codec.WriteLine(writer, {});
+    writeLine(FormatText("Host: {0}:{1}", host, port));
+    writeLine("Connection: Close");
+    writeLine({});
     writer.Flush();
     Write(body.GetBytes(), body.GetSize());
 }

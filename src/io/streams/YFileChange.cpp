@@ -21,7 +21,7 @@ YFileChange::YFileChange(const YString& path)
             return; // nobody can write here, as whoever tries will hear
         }
         if (timeGetTime() - start > kLongestWait) {
-            throw SystemError("Error writing to file \"{0}\".", path);
+            throw SystemError("Error writing to file \"{0}\".", ToMachinePath(path));
         }
         Sleep(kPause);
     }

@@ -1,5 +1,6 @@
 #include "io/streams/YStdFileStream.h"
 
+#include "core/files/Paths.h"
 #include "core/text/Translation.h"
 #include "core/text/YCharBuffer.h"
 
@@ -32,7 +33,7 @@ void YStdFileStream::Open(const YString& file, YFileMode wantedMode)
             create ? "File \"{0}\" could not be created. Make sure there is no write-protected file already "
                      "existing."
                    : "File \"{0}\" could not be open. Make sure it exists.",
-            path);
+            ToMachinePath(path));
     }
     writeHandle = readHandle;
     sizeAtOpen = GetSize();
@@ -191,11 +192,11 @@ bool YStdFileStream::CloseFile()
 
 YException YStdFileStream::ReadError() const
 {
-    return TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", path);
+    return TranslatedError(YErrorKind::StreamData, "Error reading from file \"{0}\".", ToMachinePath(path));
 }
 
 YException YStdFileStream::WriteError() const
 {
     return TranslatedError(
-        YErrorKind::StreamData, "Error writing to file \"{0}\". Probably disk full.", path);
+        YErrorKind::StreamData, "Error writing to file \"{0}\". Probably disk full.", ToMachinePath(path));
 }

@@ -46,7 +46,7 @@ TEST_F(DirectorySearchTest, LeavesOutSomeDotNamesUnlessAllAreWanted)
     EXPECT_EQ(Names("C:/a/c/", {.folders = true}), "");
     EXPECT_TRUE(MessageOf([] {
         Names("C:/missing", {.files = true});
-    }).starts_with("Could not access path \"C:/missing\" to get file list. "));
+    }).starts_with("Could not access path \"/missing\" to get file list. "));
 }
 
 TEST_F(DirectorySearchTest, ShowsTheDrivesForTheEmptyPath)
@@ -101,7 +101,7 @@ TEST_F(DirectorySearchTest, AWalkStopsBeforeAnotherVolume)
     Write("tree/stick/kept");
     Machine::AddDrive('E', (scratch.path / "tree/stick").string());
     EXPECT_EQ(MessageOf([] { WalkDirectory("C:/tree", DeleteWalkEntry); }),
-        "Could not remove directory \"C:/tree/stick\". Access is denied.\r\n");
+        "Could not remove directory \"/tree/stick\". Access is denied.\r\n");
     Machine::RemoveDrive('E');
     EXPECT_TRUE(FileExists("C:/tree/stick/kept"));
 

@@ -22,6 +22,23 @@ TEST(Paths, AreBroughtToOneForm)
     }
 }
 
+TEST(Paths, AreShownAndTypedInTheMachinesForm)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"C:/home/ann", "/home/ann"},
+        {"C:/", "/"},
+        {"D:/music", "D:/music"},
+        {"songs/a.wav", "songs/a.wav"},
+        {"", ""},
+    };
+    for (const auto& [path, shown] : cases) {
+        EXPECT_EQ(ToMachinePath(path), shown);
+        EXPECT_EQ(FromMachinePath(shown), path);
+    }
+    EXPECT_EQ(ToMachinePath("C:\\home"), "/home");
+    EXPECT_EQ(ToMachinePath(GetDirectoryPart("C:/home")), "/");
+}
+
 TEST(Paths, FallIntoFolderNameAndExtension)
 {
     const struct {

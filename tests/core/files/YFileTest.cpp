@@ -42,7 +42,7 @@ TEST_F(YFileTest, MakesAllFoldersOfAPath)
 
     Write("file");
     EXPECT_EQ(MessageOf([] { CreatePath("C:/file/a/b"); }),
-        "Could not create path \"C:/file\". A file or folder of this name exists already.\r\n");
+        "Could not create path \"/file\". A file or folder of this name exists already.\r\n");
 }
 
 TEST_F(YFileTest, RenamesWithoutReplacing)
@@ -55,7 +55,7 @@ TEST_F(YFileTest, RenamesWithoutReplacing)
 
     EXPECT_TRUE(MessageOf([] {
         RenameFile("C:/other", YString(u"C:/r\u00E9sum\u00E9"));
-    }).starts_with("Could not rename file \"C:/other\" to \"C:/r\u00E9sum\u00E9\". "));
+    }).starts_with("Could not rename file \"/other\" to \"/r\u00E9sum\u00E9\". "));
     EXPECT_TRUE(std::filesystem::exists(scratch.path / "other"));
 }
 
@@ -66,12 +66,12 @@ TEST_F(YFileTest, DeletesProtectedFilesButNoFullFolders)
     std::filesystem::permissions(scratch.path / "folder/file", std::filesystem::perms::owner_read);
 
     EXPECT_EQ(MessageOf([] { RemoveEmptyDirectory("C:/folder"); }),
-        "Could not remove directory \"C:/folder\". The folder is not empty.\r\n");
+        "Could not remove directory \"/folder\". The folder is not empty.\r\n");
     DeleteFile("C:/folder/file");
     RemoveEmptyDirectory("C:/folder");
     EXPECT_FALSE(FileExists("C:/folder"));
     EXPECT_TRUE(
-        MessageOf([] { DeleteFile("C:/folder"); }).starts_with("Could not delete file \"C:/folder\". "));
+        MessageOf([] { DeleteFile("C:/folder"); }).starts_with("Could not delete file \"/folder\". "));
 }
 
 TEST_F(YFileTest, StartsProgramsAndOpensEverythingElse)
@@ -103,5 +103,5 @@ TEST_F(YFileTest, StartsProgramsAndOpensEverythingElse)
 
     EXPECT_TRUE(MessageOf([] {
         YFile::Execute("C:/missing.pdf", {}, "", false);
-    }).starts_with("Could not execute file \"C:/missing.pdf\". "));
+    }).starts_with("Could not execute file \"/missing.pdf\". "));
 }

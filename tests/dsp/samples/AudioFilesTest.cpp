@@ -38,7 +38,7 @@ TEST(AudioFiles, ChoosesTheReaderByExtensionElseTriesAll)
         {"h.yaf", kWAV, "Invalid file contents. No YAF header found.", 0},
         {"i.flac", kWAV, "Could not load flac file.", 0},
         {"j.aiff", kEmptyAIFF, "Empty audio file.", 0},
-        {"k.txt", "text", "Unknown audio format C:/k.txt.", 0},
+        {"k.txt", "text", "Unknown audio format /k.txt.", 0},
     };
     for (const auto& [name, content, failure, length] : cases) {
         SCOPED_TRACE(name);

@@ -222,7 +222,7 @@ TEST_F(EditorSettings, PreferencesAndDefaultsReachTheFilesAndTheNextInstance)
     EXPECT_EQ(plugin.settingsPresets->exchangeURL, "");
     Configure("");
     desktop.Click("Exchange now!");
-    EXPECT_EQ(TakeMessage(), "Could not access the preset exchange server.");
+    EXPECT_TRUE(TakeMessage().starts_with("No web service is set."));
 }
 
 TEST_F(EditorSettings, ANumberOfBandsThatIsChosenAfterTheDefaultSettingsHolds)
@@ -378,10 +378,10 @@ TEST_F(EditorSettings, WithoutAddressesNothingIsOpenedOrAsked)
 
     for (const YMainCommand command : {UpdateCheck, Home, AudioTutorials, ContactSupport}) {
         Choose(command);
-        EXPECT_EQ(TakeMessage(), kNoConnection);
+        EXPECT_TRUE(TakeMessage().starts_with("No web service is set."));
     }
     Choose(MailSupport);
-    EXPECT_TRUE(TakeMessage().starts_with("Could not open your mail client."));
+    EXPECT_TRUE(TakeMessage().starts_with("No support address is set."));
     EXPECT_TRUE(opened.empty());
 
     Configure(R"(WebServiceHost="example.org" SupportMailAddress="help@example.org")");

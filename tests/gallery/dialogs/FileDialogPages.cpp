@@ -13,8 +13,14 @@ void MakeSampleFiles()
         {"Desktop", "Documents", "Music/Loops/Drums", "Music/Projects", "Music/Samples"}) {
         std::filesystem::create_directories(home / folder);
     }
-    for (const char* file : {"Alto.wav", "Bass & <drums>.wav", "Choir.mp3", "Notes.txt", "Tenor.WAV"}) {
+    for (const char* file : {"Alto.wav", "Bass & <drums>.wav", "Choir.mp3", "Notes.txt", "Tenor.WAV",
+             "C\u266F \u6B4C \uB178\uB798 \u05E9\u05D9\u05E8 \U0001F600.wav"}) {
         std::ofstream(home / "Music/Loops" / file);
+    }
+    const std::filesystem::path fonts = Machine::NativePath(u"C:/usr/share/fonts"); // for the last name
+    if (!exists(fonts)) {
+        std::filesystem::create_directories(fonts.parent_path());
+        std::filesystem::create_directory_symlink("/usr/share/fonts", fonts);
     }
 }
 
@@ -42,7 +48,5 @@ std::unique_ptr<YControl> CreateSaveDialog()
 
 const YGalleryPage openPage("files-open", CreateOpenDialog);
 const YGalleryPage savePage("files-save", CreateSaveDialog);
-const YGalleryPage drivesPage(
-    "files-drives", CreateOpenDialog, [](YDesktopDriver& desktop) { desktop.Click("Drives"); });
 
 } // namespace

@@ -83,7 +83,7 @@ void PoseFiles(YDesktopDriver& desktop)
     auto& tree = desktop.Find<YDirectoryTreeControl>("tree");
     desktop.Run([&] {
         tree.SetRootPath({});
-        tree.SelectPath("C:/Music/Loops", YNotify::Yes);
+        tree.SelectPath("Music/Loops", YNotify::Yes);
     });
 }
 

@@ -168,12 +168,11 @@ protected:
         return text;
     }
 
-    // The folder that tree, list and path line agree on, and its files, with * before the current one.
+    // The path line, and the files of the folder, with * before the current one.
     std::string Shown()
     {
         EXPECT_EQ(list->GetPath(), tree->GetSelectedPath());
-        EXPECT_EQ(desktop.Find<YEdit>("path", dialog).GetText(), tree->GetSelectedRelativePath());
-        std::string text = ToStd(tree->GetSelectedPath()) + ":";
+        std::string text = ToStd(desktop.Find<YEdit>("path", dialog).GetText()) + ":";
         for (const YFileListBoxItem* item : list->GetItems()) {
             text += (item == list->GetCurrentItem() ? " *" : " ") + ToStd(item->text);
         }
@@ -203,8 +202,8 @@ TEST_F(FileDialog, OpensTheClickedFileIfItIsStillThere)
     Start(Open);
     desktop.Click("ok");
     EXPECT_EQ(TakeMessage(), kNoFile);
-    desktop.Click(FolderRow("C:/Music"));
-    EXPECT_EQ(Shown(), "C:/Music: *Take take");
+    desktop.Click(FolderRow("Music"));
+    EXPECT_EQ(Shown(), "/Music: *Take take");
 
     fs::remove(top / "Music/Take.WAV");
     desktop.DoubleClick(FileRow(0));
@@ -225,7 +224,7 @@ TEST_F(FileDialog, CompletesATypedNameAndCreatesNothing)
         {"wav", "", "C:/Music/song", "C:/Music/song.wav"},
         {"wav", "/Music", "/Outside/song", "C:/Outside/song.wav"},
         {"wav", "/Music", "/Outside", ""},
-        {"wav", "", "song", ""},
+        {"wav", "/", "song", "C:/song.wav"},
         {"wav", "/Music", "", ""},
         {"wav", "/Music", "a/", ""},
         {"", "/Music", "a", ""},
@@ -250,7 +249,7 @@ TEST_F(FileDialog, RewritesOnlyThePickedFileAndOnlyAfterYes)
 {
     StartIn("/Music", Save);
     desktop.DoubleClick(FileRow(0));
-    EXPECT_EQ(TakeMessage(), "Are you sure you want to rewrite file \"C:/Music/Take.WAV\"?");
+    EXPECT_EQ(TakeMessage(), "Are you sure you want to rewrite file \"/Music/Take.WAV\"?");
     desktop.Click("ok");
     desktop.RequestClose(desktop.GetTopWindow());
     EXPECT_FALSE(result.IsGiven());
@@ -290,9 +289,9 @@ TEST_F(FileDialog, TheFilterMenuChangesListAndExtension)
         desktop.PressKey(end);
     };
     choose(1, YKeyCode::Escape);
-    EXPECT_EQ(Shown(), "C:/Music: Take *take");
+    EXPECT_EQ(Shown(), "/Music: Take *take");
     choose(2, YKeyCode::Enter);
-    EXPECT_EQ(Shown(), "C:/Music: notes.txt Take.WAV *take.wav");
+    EXPECT_EQ(Shown(), "/Music: notes.txt Take.WAV *take.wav");
     choose(1, YKeyCode::Enter);
     EXPECT_EQ(dialog->GetFilePath(), "C:/Music/take.txt");
     desktop.Click("cancel");
@@ -315,16 +314,16 @@ TEST_F(FileDialog, GoesToTheTypedFolderOrTellsWhyNot)
     const struct {
         const char *button, *typed, *shown;
     } cases[] = {
-        {nullptr, "/Music/LINK", "C:/Music/LINK:"},
-        {nullptr, "c:\\Music\\A\\..\\.\\\\a\\", "C:/Music/a: *linked lower"},
-        {nullptr, "/../Music/link/../A", "C:/Music/A: *upper"},
+        {nullptr, "/Music/LINK", "/Music/LINK:"},
+        {nullptr, "c:\\Music\\A\\..\\.\\\\a\\", "/Music/a: *linked lower"},
+        {nullptr, "/../Music/link/../A", "/Music/A: *upper"},
         {nullptr, "/Music/missing", nullptr},
         {nullptr, "/Music/take.wav", nullptr},
-        {nullptr, "Music", nullptr},
-        {"Documents", "Songs", "C:/home/user/Documents/Songs: *tune"},
-        {"Home", "Desktop", "C:/home/user/Desktop:"},
-        {"Desktop", "../../../Outside", "C:/Outside: *kept"},
-        {"Home", "/home/user/Desktop", "C:/home/user/Desktop:"},
+        {nullptr, "Music", "/Music: *Take take"},
+        {"Documents", "Songs", "/home/user/Documents/Songs: *tune"},
+        {"Home", "Desktop", "/home/user/Desktop:"},
+        {"Desktop", "../../../Outside", "/Outside: *kept"},
+        {"Home", "/home/user/Desktop", "/home/user/Desktop:"},
     };
     for (const auto& [button, typed, shown] : cases) {
         if (button) {
@@ -339,17 +338,17 @@ TEST_F(FileDialog, GoesToTheTypedFolderOrTellsWhyNot)
             EXPECT_EQ(tree->GetSelectedPath(), folder);
         }
     }
-    EXPECT_EQ(dialog->GetRootPath(), "");
+    EXPECT_EQ(dialog->GetRootPath(), "C:");
 
-    desktop.DoubleClick(FolderRow("C:/home/user"));
-    EXPECT_EQ(Shown(), "C:/home/user:");
+    desktop.DoubleClick(FolderRow("home/user"));
+    EXPECT_EQ(Shown(), "/home/user:");
     GoTo("/Music/a");
     const YRect expander = desktop.Run([&] {
-        const YTreeNode* music = tree->FindItemByPath("C:/Music");
+        const YTreeNode* music = tree->FindItemByPath("Music");
         return tree->GetExpanderColumn(*music, tree->GetItemRect(music));
     });
     desktop.Click({*tree, YPoint{expander.left + 7, expander.top + 9}});
-    EXPECT_EQ(Shown(), "C:/Music: *Take take") << "the folder has closed over the selection";
+    EXPECT_EQ(Shown(), "/Music: *Take take") << "the folder has closed over the selection";
 }
 
 TEST_F(FileDialog, ARootPathIsMadeAndNeverLeft)
@@ -360,7 +359,7 @@ TEST_F(FileDialog, ARootPathIsMadeAndNeverLeft)
     desktop.Click("cancel");
 
     Start(Open, "C:/Music");
-    EXPECT_EQ(Shown(), "C:/Music: *Take take");
+    EXPECT_EQ(Shown(), ": *Take take");
     for (const char* outside : {"../Outside", "/Outside", "C:/Outside", "a/../.."}) {
         GoTo(outside);
         EXPECT_EQ(TakeMessage(), kNoAccess) << outside;
@@ -368,32 +367,12 @@ TEST_F(FileDialog, ARootPathIsMadeAndNeverLeft)
     GoTo("/A");
     desktop.Click("cancel");
     Start(Open, "C:/Music");
-    EXPECT_EQ(Shown(), "C:/Music/A: *upper");
-}
-
-TEST_F(FileDialog, TheDrivesMenuChangesTheRoot)
-{
-    Machine::AddDrive('D', (top / "Outside").string());
-    Start(Open);
-    desktop.Click("Drives");
-    desktop.PressKey(YKeyCode::Down);
-    desktop.PressKey(YKeyCode::Enter);
-    EXPECT_EQ(Shown(), "D:: *kept");
-    desktop.Click("Drives");
-    desktop.PressKey(YKeyCode::Escape);
-    EXPECT_EQ(dialog->GetRootPath(), "D:");
-
-    Machine::RemoveDrive('D');
-    desktop.Run([&] { desktop.Find<YFileSelector>("fileselector").RefreshFileList(); });
-    EXPECT_FALSE(list->enabled || list->GetItemCount() > 0);
-    Press("Root", tree);
-    EXPECT_EQ(Shown(), ":");
-    EXPECT_TRUE(list->enabled);
+    EXPECT_EQ(Shown(), "A: *upper");
 }
 
 TEST_F(FileDialog, StartsInTheUsersDocumentsOrElseAtHome)
 {
-    for (const char* expected : {"C:/home/user/Documents:", "C:/home/user:"}) {
+    for (const char* expected : {"/home/user/Documents:", "/home/user:"}) {
         Start(Save);
         EXPECT_EQ(Shown(), expected);
         EXPECT_FALSE(desktop.Run([&] { return tree->GetItemRect(tree->GetSelectedItem()).IsEmpty(); }));
@@ -417,7 +396,7 @@ TEST_F(FileDialog, ReopensWhereItWas)
         desktop.Click("cancel");
 
         Start(mode);
-        EXPECT_EQ(Shown(), "C:/home/user/Documents/Songs: tune *waltz");
+        EXPECT_EQ(Shown(), "/home/user/Documents/Songs: tune *waltz");
         EXPECT_EQ(dialog->GetFileName(), "waltz.WAV");
         EXPECT_EQ(dialog->focusedControl->GetName(), mode == Open ? "FileList" : "filename");
         EXPECT_FALSE(desktop.Run([&] { return tree->GetItemRect(tree->GetSelectedItem()).IsEmpty(); }));
@@ -435,7 +414,7 @@ TEST_F(FileDialog, ReopensWhereItWas)
     Start(Open);
     EXPECT_TRUE(dialog->IsWindowVisible());
     EXPECT_EQ(TakeMessage(), kNoAccess);
-    EXPECT_EQ(Shown(), "C:/Music: *Take take");
+    EXPECT_EQ(Shown(), "/Music: *Take take");
 }
 
 TEST_F(FileDialog, ProtectedFoldersGiveMessages)
@@ -453,22 +432,22 @@ TEST_F(FileDialog, ProtectedFoldersGiveMessages)
     StartIn("/Outside");
     EXPECT_EQ(TakeMessage(), kNoAccess);
     GoTo("/home/user/Documents/Songs");
-    EXPECT_EQ(Shown(), "C:/home/user/Documents/Songs: *tune");
+    EXPECT_EQ(Shown(), "/home/user/Documents/Songs: *tune");
 
     GoTo("/Music/A/Z");
     Press("create", tree);
     EnterName("New");
-    EXPECT_EQ(TakeMessage(), "Could not create path \"C:/Music/A/Z/New\".");
+    EXPECT_EQ(TakeMessage(), "Could not create path \"/Music/A/Z/New\".");
     Press("delete", list);
     desktop.Click("Yes");
-    EXPECT_EQ(TakeMessage(), "Could not delete file \"C:/Music/A/Z/locked.wav\".");
-    EXPECT_EQ(Shown(), "C:/Music/A/Z: *locked");
+    EXPECT_EQ(TakeMessage(), "Could not delete file \"/Music/A/Z/locked.wav\".");
+    EXPECT_EQ(Shown(), "/Music/A/Z: *locked");
 
     GoTo("/Music/A");
     Press("delete", tree);
     desktop.Click("Yes");
-    EXPECT_EQ(TakeMessage(), "Could not delete file \"C:/Music/A/Z/locked.wav\".");
-    EXPECT_EQ(Shown(), "C:/Music/A:") << "what went before the failure is no longer listed";
+    EXPECT_EQ(TakeMessage(), "Could not delete file \"/Music/A/Z/locked.wav\".");
+    EXPECT_EQ(Shown(), "/Music/A:") << "what went before the failure is no longer listed";
 
     for (const auto& [folder, left] : protections) {
         fs::permissions(top / folder, fs::perms::owner_all);
@@ -483,28 +462,29 @@ TEST_F(FileDialog, CreatesAndRenamesFolders)
     Start(Open);
     Press("Root", tree);
     Press("create", tree);
-    EnterName("Stray");
-    EXPECT_EQ(TakeMessage(), "Could not create path \"Stray\".");
+    EnterName("First");
+    EXPECT_EQ(TakeChanges(), "+First");
+    EXPECT_EQ(Shown(), "/First:");
 
     GoTo("/Music");
     Press("create", tree);
     EnterName("  New\\Deep ");
     EXPECT_EQ(TakeChanges(), "+Music/New +Music/New/Deep");
-    EXPECT_EQ(Shown(), "C:/Music/New/Deep:");
+    EXPECT_EQ(Shown(), "/Music/New/Deep:");
     Press("rename", tree);
-    EnterName("../Moved");
+    EnterName("/Music/Moved");
     EXPECT_EQ(TakeChanges(), "-Music/New/Deep +Music/Moved");
-    EXPECT_EQ(Shown(), "C:/Music/Moved:");
+    EXPECT_EQ(Shown(), "/Music/Moved:");
 
     GoTo("/Music/A");
     Press("rename", tree);
     EXPECT_EQ(Message(), "Rename directory \"A\" to");
     EnterName("Moved");
-    EXPECT_EQ(TakeMessage(), "Could not rename file \"C:/Music/A\" to \"C:/Music/Moved\".");
+    EXPECT_EQ(TakeMessage(), "Could not rename file \"/Music/A\" to \"/Music/Moved\".");
     Press("rename", tree);
     EnterName("B");
     EXPECT_EQ(TakeChanges(), "-Music/A -Music/A/upper.wav +Music/B +Music/B/upper.wav");
-    EXPECT_EQ(Shown(), "C:/Music/B: *upper");
+    EXPECT_EQ(Shown(), "/Music/B: *upper");
 }
 
 TEST_F(FileDialog, RenamesTheShownFileAndReplacesNone)
@@ -522,16 +502,16 @@ TEST_F(FileDialog, RenamesTheShownFileAndReplacesNone)
     EXPECT_EQ(Message(), "Rename file \"take\" to");
     EnterName("Alto ");
     EXPECT_EQ(TakeChanges(), "-Music/take.wav +Music/Alto.wav");
-    EXPECT_EQ(Shown(), "C:/Music: *Alto Take");
+    EXPECT_EQ(Shown(), "/Music: *Alto Take");
 
     desktop.Click(FileRow(1));
     Press("rename", list);
     EnterName("Alto");
-    EXPECT_EQ(TakeMessage(), "Could not rename file \"C:/Music/Take.WAV\" to \"C:/Music/Alto.wav\".");
+    EXPECT_EQ(TakeMessage(), "Could not rename file \"/Music/Take.WAV\" to \"/Music/Alto.wav\".");
     Press("rename", list);
     EnterName("A/Take");
     EXPECT_EQ(TakeChanges(), "-Music/Take.WAV +Music/A/Take.wav");
-    EXPECT_EQ(Shown(), "C:/Music: *Alto");
+    EXPECT_EQ(Shown(), "/Music: *Alto");
 }
 
 TEST_F(FileDialog, DeletesOnlyAfterYesAndFollowsNoLink)
@@ -551,12 +531,12 @@ TEST_F(FileDialog, DeletesOnlyAfterYesAndFollowsNoLink)
         return TakeChanges();
     };
     EXPECT_EQ(deleteUnder(list), "-Music/a/linked.wav");
-    EXPECT_EQ(Shown(), "C:/Music/a: *lower");
+    EXPECT_EQ(Shown(), "/Music/a: *lower");
     EXPECT_EQ(
         deleteUnder(tree), "-Music/a -Music/a/..data -Music/a/..data/.x -Music/a/inner -Music/a/lower.wav");
-    EXPECT_EQ(Shown(), "C:/Music/A: *upper");
+    EXPECT_EQ(Shown(), "/Music/A: *upper");
 
-    desktop.Click(FolderRow("C:/Music/link"));
+    desktop.Click(FolderRow("Music/link"));
     EXPECT_EQ(deleteUnder(tree), "-Music/link");
     EXPECT_EQ(deleteUnder(list), "-Music/back\\slash/no\xFF utf8.wav");
     Press("delete", list);
@@ -565,7 +545,7 @@ TEST_F(FileDialog, DeletesOnlyAfterYesAndFollowsNoLink)
     EXPECT_EQ(deleteUnder(tree), "-Music/back\\slash");
 }
 
-TEST_F(FileDialog, LeavesRootsDrivesAndTheUsersPlacesAlone)
+TEST_F(FileDialog, LeavesRootsMountsAndTheUsersPlacesAlone)
 {
     fs::rename(top / "home", top / "Music/homes");
     fs::create_directory_symlink("Music/homes", top / "home");
@@ -577,8 +557,8 @@ TEST_F(FileDialog, LeavesRootsDrivesAndTheUsersPlacesAlone)
     MakeDialog(Open);
     dialog->autoSaveState = false;
     RunDialog();
-    for (const std::string folder : {"C:", "E:", "C:/Outside", "C:/home", "C:/Music", "C:/Music/homes/user",
-             "C:/shortcut/Documents", "C:/home/user/Desktop"}) {
+    for (const std::string folder :
+        {"/Outside", "/home", "/Music", "/Music/homes/user", "/shortcut/Documents", "/home/user/Desktop"}) {
         GoTo(YString::CopyFromChars(folder.c_str()));
         Press("delete", tree);
         EXPECT_EQ(TakeMessage(), "Could not remove directory \"" + folder + "\".");
@@ -606,23 +586,23 @@ TEST_F(FileDialog, ActsOnWhatItAskedAboutWhateverHappensMeanwhile)
     desktop.Run([&] { desktop.Find<YButton>("delete", list).Click(); });
     desktop.Click("Yes");
     desktop.Click("Yes");
-    EXPECT_EQ(TakeMessage(), "Could not delete file \"C:/Music/take.wav\".");
+    EXPECT_EQ(TakeMessage(), "Could not delete file \"/Music/take.wav\".");
     EXPECT_EQ(TakeChanges(), "-Music/take.wav");
-    EXPECT_EQ(Shown(), "C:/Music: *Take");
+    EXPECT_EQ(Shown(), "/Music: *Take");
 
     Make({"Outside/Take.WAV"});
     Press("delete", list);
     desktop.Run([&] { dialog->GoToPath("/Outside"); });
     desktop.Click("Yes");
     EXPECT_EQ(TakeChanges(), "-Music/Take.WAV");
-    EXPECT_EQ(Shown(), "C:/Outside: *kept Take");
+    EXPECT_EQ(Shown(), "/Outside: *kept Take");
 
     GoTo("/Music/A");
     Press("delete", tree);
     desktop.Run([&] { tree->SetRootPath({}, YNotify::Yes); });
     desktop.Click("Yes");
     EXPECT_EQ(TakeChanges(), "-Music/A -Music/A/upper.wav");
-    EXPECT_TRUE(desktop.Run([&] { return tree->FindItemByPath("C:/Music/a"); })) << "the row of its namesake";
+    EXPECT_TRUE(desktop.Run([&] { return tree->FindItemByPath("Music/a"); })) << "the row of its namesake";
 }
 
 TEST_F(FileDialog, AClosingEditorAnswersNo)
@@ -680,10 +660,10 @@ TEST_F(FileDialog, ASelectorWorksAloneAndWithoutItsTree)
     });
     auto& alone = desktop.Find<YFileSelector>("alone");
     desktop.Run([&] {
-        alone.GoToDirectory("C:/Music", "TAKE.wav");
+        alone.GoToDirectory("Music", "TAKE.wav");
         YXMLItem state;
         alone.StoreState(state);
-        alone.GoToDirectory("C:/Outside");
+        alone.GoToDirectory("Outside");
         alone.LoadState(state);
     });
     EXPECT_EQ(alone.fileList->GetSelectedFilePath(), "C:/Music/Take.WAV");

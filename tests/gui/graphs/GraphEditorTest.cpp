@@ -255,17 +255,31 @@ TEST_F(GraphEditor, LabelsKeepTheirDistanceAndTheEndsStayInside)
         EXPECT_EQ(placed.labels.rbegin()[1].text, "-6 dB");
         EXPECT_NEAR(placed.labels.rbegin()[1].pixel, 210 - 200 * 0.7079, 0.1);
         for (size_t i = 1; i < placed.labels.size(); ++i) {
-            EXPECT_GT(placed.labels[i - 1].box.top - placed.labels[i].box.bottom, 10);
+            const bool isBesideEnd = i == 1 || i + 1 == placed.labels.size();
+            EXPECT_GT(placed.labels[i - 1].box.top - placed.labels[i].box.bottom, isBesideEnd ? 5 : 10);
         }
         EXPECT_EQ(placed.labels.size() + placed.minorLines.size(), 22u);
     });
+
+    YAxisRendererPercents percents;
+    percents.SetRange(-100, 100, 20);
+    for (const auto& [height, kept] : {std::pair(400, "-100% -80% -60% -40% -20% 0% 20% 40% 60% 80% 100% "),
+             std::pair(150, "-100% 0% 100% "), std::pair(20, "0% ")}) {
+        std::string texts;
+        desktop.Run([&] {
+            for (const YAxisRenderResult::Label& label :
+                percents.Render(*editor->GetFont(), {0, 0, 40, height}, YAxis::Vertical, {}).labels) {
+                texts += ToStd(label.text) + " ";
+            }
+        });
+        EXPECT_EQ(texts, kept) << "leaves labels out evenly";
+    }
 
     YAxisRendererVolumedBValues decibels;
     decibels.SetRange(-23.4, 23.6, 12, false);
     ASSERT_EQ(decibels.labels.size(), 4u);
     EXPECT_EQ(decibels.labels.front().text, "-12");
     EXPECT_EQ(decibels.labels.back().position, 1);
-    YAxisRendererPercents percents;
     percents.SetRange(5, 7, 0);
     EXPECT_EQ(percents.labels.at(1).text, "6%");
     percents.SetRange(5, 5, 1);

@@ -220,7 +220,8 @@ TEST_F(OnlineExchange, WithoutAHostItFailsAtOnceAndStoresNothing)
     files.Write("YPluginConfiguration.xml", "<Configuration/>");
     const std::string before = Read();
     ExchangeNow();
-    ASSERT_TRUE(desktop.IsShown(kServerError));
+    ASSERT_TRUE(desktop.IsShown("No web service is set. To use one, name its host as \"WebServiceHost\" in "
+                                "YPluginConfiguration.xml."));
     desktop.PressKey(YKeyCode::Enter);
     EXPECT_EQ(Read(), before);
 }

@@ -77,7 +77,7 @@ private:
     {
         for (int32_t font = 0; font < kFonts; ++font) {
             for (char16_t letter = u'a'; letter <= u'z'; ++letter) {
-                if (&fonts[font].GetGlyph(&letter).mask == &mask) {
+                if (&fonts[font].GetGlyph(letter).mask == &mask) {
                     return {static_cast<char>(letter), font};
                 }
             }

@@ -199,7 +199,7 @@ TEST_F(BuiltInStyle, TextCanBeReadOnEverySurfaceWithAnyMainColors)
     expectAtLeast(4.5);
 }
 
-TEST_F(BuiltInStyle, TheHighlightTakesTheHueOfTheUsersAccent)
+TEST_F(BuiltInStyle, HighlightAndTicksTakeTheHueOfTheUsersAccent)
 {
     YXMLItem red;
     red.SetAttribute("maincolor3", "800000FF");
@@ -208,6 +208,22 @@ TEST_F(BuiltInStyle, TheHighlightTakesTheHueOfTheUsersAccent)
     EXPECT_GT(highlight.red, 200) << "as bright as before";
     EXPECT_LT(highlight.green + highlight.blue, 10);
     EXPECT_EQ(highlight.alpha, 255);
+
+    const YColor tick = images.checkIcons.on.GetRow(7)[1]; // in lists
+    EXPECT_GT(tick.red, 200);
+    EXPECT_LT(tick.green + tick.blue, 10);
+}
+
+TEST_F(BuiltInStyle, SmallNumbersKeepTheirDecimalPoint)
+{
+    const YAlphaMask& point = style.GetStdFont(YStdFont::Small).GetGlyph(U'.').mask;
+    int32_t strongest = 0;
+    for (int32_t y = 0; y < point.GetHeight(); ++y) {
+        for (int32_t x = 0; x < point.GetWidth(); ++x) {
+            strongest = std::max<int32_t>(strongest, point.GetCoverage(x, y));
+        }
+    }
+    EXPECT_GT(strongest, 192);
 }
 
 TEST_F(BuiltInStyle, ColorsAndMarksStandOutFromTheirGround)

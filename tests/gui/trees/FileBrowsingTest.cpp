@@ -142,20 +142,13 @@ TEST_F(FileBrowsing, EveryNameShowsAndLeadsToItsOwnFile)
     EXPECT_EQ(tree->GetSelectedPath(), "C:/Music/a");
 }
 
-TEST_F(FileBrowsing, LinksAndEmptyDrivesDoNoHarm)
+TEST_F(FileBrowsing, LinksDoNoHarm)
 {
     Make({"Rock/"});
     fs::create_directory_symlink(music, music / "Rock/circle");
     fs::create_symlink("nowhere", music / "Rock/broken");
-    Machine::AddDrive('A', (music / "Rock").string(), true);
     Show({});
-    EXPECT_EQ(TreeRows(), "A:+ C:+ ");
-    desktop.PressKey(YKeyCode::Down);
-    desktop.PressKey(YKeyCode::Enter);
-    EXPECT_EQ(TreeRows(), "*A: C:+ ");
-    Machine::RemoveDrive('A');
-
-    Select("c:/music/Rock/circle/Rock/missing/circle");
+    Select("music/Rock/circle/Rock/missing/circle");
     EXPECT_EQ(tree->GetSelectedPath(), "C:/Music/Rock/circle/Rock");
     EXPECT_EQ(Rows(*list), "broken ");
 }

@@ -114,10 +114,10 @@ private:
                 break;
             }
             request.append(piece, static_cast<size_t>(count));
-            const size_t headEnd = request.find("\n\n");
+            const size_t headEnd = request.find("\r\n\r\n");
             if (headEnd != std::string::npos) {
                 const size_t length = request.find(kLength);
-                size = headEnd + 2
+                size = headEnd + 4
                     + (length > headEnd ? 0
                                         : strtoul(request.c_str() + length + kLength.size(), nullptr, 10));
             }

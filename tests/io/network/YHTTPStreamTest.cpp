@@ -40,8 +40,8 @@ TEST(YHTTPStream, GetsAReplyLineByLine)
     EXPECT_EQ(ReadRequiredLine(stream), YString("7.20"));
     EXPECT_EQ(MessageOf([&] { ReadRequiredLine(stream); }), "Could not load a line from stream.");
     EXPECT_EQ(server.GetRequests()[0],
-        "GET /up%20date.php?cmd=check&value=a%20b%26c%3Dd%2Be%2F%E9%61 HTTP/1.0\n" + HostLine(server)
-            + "\nConnection: Close\n\n");
+        "GET /up%20date.php?cmd=check&value=a%20b%26c%3Dd%2Be%2F%E9%61 HTTP/1.0\r\n" + HostLine(server)
+            + "\r\nConnection: Close\r\n\r\n");
 }
 
 TEST(YHTTPStream, PostsItsFieldsAgainAfterARedirection)
@@ -53,8 +53,9 @@ TEST(YHTTPStream, PostsItsFieldsAgainAfterARedirection)
         "127.0.0.1", "/dir/old.php", MakeFields({{"id", "x1"}, {"text", YString(u"\u00E9 ")}}), server.port);
     EXPECT_TRUE(stream.SendRequest(1));
     const auto request = [&](const std::string& path) {
-        return "POST " + path + " HTTP/1.0\nContent-Type: application/x-www-form-urlencoded\n"
-            + "Content-Length: 20\n" + HostLine(server) + "\nConnection: Close\n\nid=x1&text=%C3%A9%20";
+        return "POST " + path + " HTTP/1.0\r\nContent-Type: application/x-www-form-urlencoded\r\n"
+            + "Content-Length: 20\r\n" + HostLine(server)
+            + "\r\nConnection: Close\r\n\r\nid=x1&text=%C3%A9%20";
     };
     EXPECT_EQ(server.GetRequests(), (std::vector{request("/dir/old.php"), request("/dir/new.php")}));
 }
@@ -82,8 +83,8 @@ TEST(YHTTPStream, FollowsEveryKindOfLocation)
         EXPECT_TRUE(stream.SendRequest(1));
         ASSERT_EQ(server.GetRequests().size(), 2u);
         EXPECT_EQ(server.GetRequests()[1],
-            "GET " + std::string(each.newPath) + " HTTP/1.0\n" + HostLine(server)
-                + "\nConnection: Close\n\n");
+            "GET " + std::string(each.newPath) + " HTTP/1.0\r\n" + HostLine(server)
+                + "\r\nConnection: Close\r\n\r\n");
     }
 }
 

@@ -13,7 +13,7 @@ TEST(YTCPClient, ReadsToTheEndOfTheConnection)
     server.Answer({"0123456789"});
     YTCPClient client;
     client.Connect(server.port, "localhost");
-    client.Write("\n\n", 2);
+    client.Write("\r\n\r\n", 4);
     client.Write("", 0);
 
     char buffer[4096];
@@ -48,7 +48,7 @@ TEST(YTCPClient, GivesUpOnASilentServer)
     YTCPClient client;
     client.SetTimeOuts(10000, 20);
     client.Connect(server.port, "127.0.0.1");
-    client.Write("\n\n", 2);
+    client.Write("\r\n\r\n", 4);
     char buffer[4096];
     EXPECT_EQ(MessageOf([&] { client.Read(buffer, sizeof buffer); }), "The network connection timed out.");
 }

@@ -144,7 +144,7 @@ TEST_F(YStdFileStreamTest, ReportsAFullDisk)
     setrlimit(RLIMIT_FSIZE, &usual);
     std::signal(SIGXFSZ, handler);
 
-    EXPECT_EQ(ofFlush, "Error writing to file \"C:/file\". Probably disk full.");
+    EXPECT_EQ(ofFlush, "Error writing to file \"/file\". Probably disk full.");
     EXPECT_EQ(ofClose, ofFlush);
 }
 
@@ -163,13 +163,13 @@ TEST_F(YStdFileStreamTest, RefusesWhatItCannotOpen)
         return "File \"" + path
             + "\" could not be created. Make sure there is no write-protected file already existing.";
     };
-    EXPECT_EQ(messageOf("C:/missing", YFileMode::Read), opening("C:/missing"));
-    EXPECT_EQ(messageOf("C:/missing", YFileMode::Change), opening("C:/missing"));
-    EXPECT_EQ(messageOf("C:/folder", YFileMode::Read), opening("C:/folder"));
-    EXPECT_EQ(messageOf("C:/protected", YFileMode::Change), opening("C:/protected"));
-    EXPECT_EQ(messageOf("C:/protected", YFileMode::Create), creating("C:/protected"));
-    EXPECT_EQ(messageOf("C:/folder", YFileMode::Create), creating("C:/folder"));
-    EXPECT_EQ(messageOf("C:/missing/file", YFileMode::Create), creating("C:/missing/file"));
+    EXPECT_EQ(messageOf("C:/missing", YFileMode::Read), opening("/missing"));
+    EXPECT_EQ(messageOf("C:/missing", YFileMode::Change), opening("/missing"));
+    EXPECT_EQ(messageOf("C:/folder", YFileMode::Read), opening("/folder"));
+    EXPECT_EQ(messageOf("C:/protected", YFileMode::Change), opening("/protected"));
+    EXPECT_EQ(messageOf("C:/protected", YFileMode::Create), creating("/protected"));
+    EXPECT_EQ(messageOf("C:/folder", YFileMode::Create), creating("/folder"));
+    EXPECT_EQ(messageOf("C:/missing/file", YFileMode::Create), creating("/missing/file"));
     EXPECT_EQ(messageOf("", YFileMode::Create), creating(""));
     EXPECT_EQ(Read("protected"), "old");
 }
