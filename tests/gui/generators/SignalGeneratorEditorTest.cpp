@@ -441,6 +441,8 @@ TEST_F(SignalGeneratorEditor, StepsAreDrawnShapedAndTakenBack)
     Load(R"(<s><Step StepDepth="1" StepItemCount="4" Item0="1" Item1="-1" Item2="1" Item3="-1"/></s>)");
     const std::vector<float> before = Played();
     EditSteps();
+    const std::vector<YAxisLabel>& levels = desktop.Find<YGraphEditor>("graph").yAxis.renderer->labels;
+    EXPECT_EQ(levels.front().text, "0%");
     desktop.Click(In("graph", 0.3, 0.75));
     EXPECT_NEAR(generator.GetValue(0.3), 0.5, 0.02);
     desktop.Click("Type1"); // rises in a line
@@ -448,6 +450,7 @@ TEST_F(SignalGeneratorEditor, StepsAreDrawnShapedAndTakenBack)
     EXPECT_NEAR(generator.GetValue(0.875), 0, 0.02);
     ClickInCaption(desktop.GetTopWindow(), "StepBaseLowest");
     EXPECT_NEAR(generator.GetValue(0.875), 0.5, 0.02);
+    EXPECT_EQ(levels.front().text, "-100%");
     desktop.Click("Type1");
     desktop.Click(In("graph", 0.6, 0));
     EXPECT_EQ(TakeTold(), (Log{"step1", "type3", "step3", "step2"}));
