@@ -385,7 +385,7 @@ TEST_F(SignalGeneratorEditor, ConvertsAndDrawsHarmonics)
     EXPECT_FALSE(desktop.Find<YButton>("ModeNormal").IsSwitched());
     EXPECT_NEAR(generator.harmonics.magnitudes[2], std::sqrt(1.0 / 3), 0.03);
 
-    Load(R"(<s Mode="1"><Harmonics Count="4" X0="1"/></s>)");
+    Load(R"(<s Mode="1" value="11"><Harmonics Count="4" X0="1"/></s>)");
     EXPECT_EQ(desktop.Find<YGraphEditor>("Magnitudes").xAxis.renderer->labels.size(), 5u);
     TakeTold();
     desktop.Click(In("Magnitudes", 0.4, 1));
