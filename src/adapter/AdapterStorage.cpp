@@ -146,7 +146,7 @@ bool YAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const YStoreC
     isComplete &= StoreControllers(context);
     isComplete &= StoreMultiParameters(context);
     StoreActivePresets(context);
-    StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
+    StoreKeptSetting(context, "CurrentPresetIndex", currentPresetIndex);
     return isComplete;
 }
 

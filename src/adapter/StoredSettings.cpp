@@ -2,25 +2,6 @@
 
 #include "plugin/parameters/YParameterDescriptor.h"
 
-void StoreKeptSetting(const YStoreContext& context, const YString& name, YSharedValue<bool>& setting)
-{
-    bool value = setting;
-    StoreKeptFlag(context, name, value);
-    if (!context.IsStoring()) {
-        setting = value;
-    }
-}
-
-void StoreRangedSetting(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& setting,
-    int32_t min, int32_t max, int32_t defaultValue)
-{
-    int32_t value = setting;
-    StoreNumber(context, name, value, defaultValue);
-    if (!context.IsStoring()) {
-        setting = std::clamp(value, min, max);
-    }
-}
-
 void StoreSetting(
     const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue)
 {

@@ -21,37 +21,14 @@ template <typename Action> bool StoreGuarded(const char* entry, const Action& ac
     return isComplete;
 }
 
-// Single settings as attributes. Others may read or change them at the same time: storing writes no setting,
-// loading writes each one once.
-
-// Left out while it has its default, which a missing attribute loads as.
-template <typename T>
-void StoreSetting(const YStoreContext& context, const YString& name, YSharedValue<T>& setting,
-    std::type_identity_t<T> defaultValue = {})
-{
-    T value = setting;
-    if constexpr (std::is_same_v<T, bool>) {
-        StoreFlag(context, name, value, defaultValue);
-    } else {
-        StoreNumber(context, name, value, defaultValue);
-    }
-    if (!context.IsStoring()) {
-        setting = value;
-    }
-}
-
-// Always written; a missing attribute leaves the setting as it is.
-void StoreKeptSetting(const YStoreContext& context, const YString& name, YSharedValue<bool>& setting);
-
-// Loads into the range, at its nearest end.
-void StoreRangedSetting(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& setting,
-    int32_t min, int32_t max, int32_t defaultValue = 0);
-void StoreRangedSetting( // a float, which has its own range
-    const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue);
+// Single settings as attributes. How these differ from each other and from their relatives stands in
+// io/xml/StoredNumbers.h.
 
 // The value of a float, an integer or a switch, which may lie outside its range.
 void StoreSetting(const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor,
     double defaultValue = 0);
+void StoreRangedSetting( // of a float, within its own range
+    const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue);
 
 // Always written, by its name. An unknown name loads as the first one.
 template <typename E>

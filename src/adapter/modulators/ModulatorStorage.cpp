@@ -34,7 +34,7 @@ void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
     StoreSetting(context, "AutomationR", automationR);
     StoreSetting(context, "AutomationW", automationW);
     StoreRangedSetting(context, "AutomatedValue", automatedValue, 0.5);
-    StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
+    StoreKeptSetting(context, "CurrentPresetIndex", currentPresetIndex);
 
     settings.Store(getPart("MIDIReset"));
     const YStoreContext followerPart = getPart("Envelope");

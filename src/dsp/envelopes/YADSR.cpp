@@ -241,14 +241,10 @@ static void StoreStages(YADSR& adsr, const YStoreContext& context)
     };
 
     for (const auto& [name, setting, lowest, highest] : kSettings) {
-        double value = adsr.*setting;
         if (adsr.customShape) {
-            StoreNumber(context, name, value, GetNewADSR().*setting);
+            StoreRangedSetting(context, name, adsr.*setting, lowest, highest, GetNewADSR().*setting);
         } else {
-            StoreKeptNumber(context, name, value);
-        }
-        if (!context.IsStoring()) {
-            adsr.*setting = std::clamp(value, lowest, highest);
+            StoreKeptAmount(context, name, adsr.*setting, lowest, highest);
         }
     }
 }

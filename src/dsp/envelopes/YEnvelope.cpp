@@ -2,6 +2,7 @@
 
 #include "core/text/NumberText.h"
 #include "io/xml/StoredNumbers.h"
+#include "values/StoredNames.h"
 
 #include <algorithm>
 #include <cmath>
@@ -166,20 +167,6 @@ static void StoreFlags(uint8_t& flags, const YStoreContext& context)
     }
 }
 
-// Left out while it is the default, like numbers.
-template <typename E>
-static void StoreName(E& member, E defaultMember, const YString& name, const YStoreContext& context)
-{
-    if (!context.IsStoring()) {
-        member = context.item->HasAttribute(name) ? YIdentifierParser<E>()(context.item->GetCachedAttribute())
-                                                  : defaultMember;
-    } else if (member == defaultMember) {
-        context.item->RemoveAttribute(name);
-    } else {
-        context.item->SetAttribute(name, YIdentifierName<E>()(member));
-    }
-}
-
 void StorePoint(YEnvelopePoint& point, const YStoreContext& context)
 {
     StoreNumber(context, "x", point.x);
@@ -191,9 +178,9 @@ void StorePoint(YEnvelopePoint& point, const YStoreContext& context)
 
     const bool isStraight = std::abs(point.c) < 1e-50;
     StoreName(
-        point.type, isStraight ? YEnvelopePointType::Mode2 : YEnvelopePointType::Mode3, "Type", context);
+        context, "Type", point.type, isStraight ? YEnvelopePointType::Mode2 : YEnvelopePointType::Mode3);
     StoreFlags(point.flags, context);
-    StoreName(point.smoothingType, YEnvelopeSmoothingType::Mode1, "SmoothingType", context);
+    StoreName(context, "SmoothingType", point.smoothingType, YEnvelopeSmoothingType::Mode1);
 
     StoreNumber(context, "SmoothX1", point.smoothX1);
     point.smoothX1 = std::clamp(point.smoothX1, 0.0, 1.0);

@@ -5,6 +5,7 @@
 #include "dsp/equalizer/BandTexts.h"
 #include "io/xml/StoredNumbers.h"
 #include "io/xml/ValueLists.h"
+#include "values/StoredNames.h"
 
 #include <algorithm>
 
@@ -37,16 +38,6 @@ void YEqualizerBase::ResetBands()
     }
     bands[0].type = FilterType::LowShelf;
     bands[kBandCount - 1].type = FilterType::HighShelf;
-}
-
-// Always written; a missing attribute leaves the member as it is.
-template <typename E> static void StoreKeptName(const YStoreContext& context, const YString& name, E& member)
-{
-    if (context.IsStoring()) {
-        context.item->SetAttribute(name, YIdentifierName<E>()(member));
-    } else if (context.item->HasAttribute(name)) {
-        member = YIdentifierParser<E>()(context.item->GetCachedAttribute());
-    }
 }
 
 // A cut at the end of the axis is off, which is what a missing attribute means.

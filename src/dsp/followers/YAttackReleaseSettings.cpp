@@ -1,20 +1,7 @@
 #include "dsp/followers/YAttackReleaseSettings.h"
 
 #include "io/xml/StoredNumbers.h"
-
-namespace {
-
-template <typename Mode>
-void StoreMode(const YStoreContext& context, const YString& name, Mode& mode, Mode unknown)
-{
-    if (context.IsStoring()) {
-        context.item->SetAttribute(name, YIdentifierName<Mode>()(mode));
-    } else if (context.item->HasAttribute(name)) {
-        mode = YIdentifierParser<Mode>()(context.item->GetCachedAttribute(), unknown);
-    }
-}
-
-} // namespace
+#include "values/StoredNames.h"
 
 void YAttackReleaseSettings::Reset()
 {
@@ -32,7 +19,7 @@ void YAttackReleaseSettings::Store(const YStoreContext& context)
     StoreKeptNumber(context, "RMSLength", rmsLength);
     StoreKeptNumber(context, "PeakHold", peakHold);
     StoreKeptFlag(context, "TrueRMS", trueRMS);
-    StoreMode(context, "ReleaseTimeMode", releaseTimeMode, YReleaseTimeMode::Manual);
-    StoreMode(context, "AttackMode", attackMode, YAttackReleaseMode::Fast);
-    StoreMode(context, "ReleaseMode", releaseMode, YAttackReleaseMode::Fast);
+    StoreKeptName(context, "ReleaseTimeMode", releaseTimeMode);
+    StoreKeptName(context, "AttackMode", attackMode, YAttackReleaseMode::Fast);
+    StoreKeptName(context, "ReleaseMode", releaseMode, YAttackReleaseMode::Fast);
 }

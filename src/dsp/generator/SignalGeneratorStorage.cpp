@@ -13,19 +13,6 @@
 
 namespace {
 
-// Hosts may read a setting meanwhile, so what is out of range never gets there.
-
-// A missing attribute loads as 0.
-void StoreAmount(
-    const YStoreContext& context, const YString& name, YSharedValue<double>& setting, double lowest)
-{
-    double value = setting;
-    StoreNumber(context, name, value);
-    if (!context.IsStoring()) {
-        setting = std::clamp(value, lowest, 1.0);
-    }
-}
-
 void StoreKeptCount(const YStoreContext& context, const YString& name, int32_t& count, int32_t most)
 {
     StoreKeptNumber(context, name, count);
@@ -112,7 +99,7 @@ void YSignalGenerator::Store(const YStoreContext& context, YSignalSettings exten
     if (extent == YSignalSettings::All) {
         StoreIdleMode(context, mode == Mode::Harmonics ? Mode::Normal : Mode::Harmonics);
     }
-    StoreKeptNumber(context, "CurrentPresetIndex", currentPresetIndex);
+    StoreKeptSetting(context, "CurrentPresetIndex", currentPresetIndex);
 }
 
 void YSignalGenerator::StoreMode(const YStoreContext& context, YSignalGeneratorMode stored)
@@ -223,14 +210,14 @@ void YSignalGenerator::StoreSteps(const YStoreContext& context)
 
 void YSignalGenerator::StoreOperations(const YStoreContext& context)
 {
-    StoreAmount(context, "Phase", operations.phase, -1);
-    StoreAmount(context, "Skew", operations.skew, -1);
-    StoreAmount(context, "FullSkew", operations.fullSkew, -1);
-    StoreAmount(context, "Halve", operations.halve, -1);
+    StoreRangedSetting(context, "Phase", operations.phase, -1, 1);
+    StoreRangedSetting(context, "Skew", operations.skew, -1, 1);
+    StoreRangedSetting(context, "FullSkew", operations.fullSkew, -1, 1);
+    StoreRangedSetting(context, "Halve", operations.halve, -1, 1);
     for (int32_t i = 0; i < static_cast<int32_t>(std::size(operations.harmonicAmounts)); ++i) {
         const YString multiple = IntegerToString(i + 2);
-        StoreAmount(context, "Harmonic" + multiple, operations.harmonicAmounts[i], -1);
-        StoreAmount(context, "HarmonicPhase" + multiple, operations.harmonicPhases[i], 0);
+        StoreRangedSetting(context, "Harmonic" + multiple, operations.harmonicAmounts[i], -1, 1);
+        StoreRangedSetting(context, "HarmonicPhase" + multiple, operations.harmonicPhases[i], 0, 1);
     }
     StoreFlag(context, "TransformEnable", operations.transformEnabled);
     StoreFlag(context, "AmplitudeTransformEnable", operations.amplitudeTransformEnabled);
@@ -289,9 +276,9 @@ void YSignalGenerator::StoreHarmonics(const YStoreContext& context)
     }
     StoreKeptAmount(context, "SampleRatio", part.sampleRatio);
     StoreKeptAmount(context, "SamplePosition", part.samplePosition);
-    StoreAmount(context, "PostProcess.Sharpen", part.sharpen, -1);
-    StoreAmount(context, "PostProcess.Noise", part.noise, 0);
-    StoreAmount(context, "PostProcess.Clean", part.clean, 0);
-    StoreAmount(context, "PostProcess.Compress", part.compress, 0);
-    StoreAmount(context, "PostProcess.Harmonize", part.harmonize, 0);
+    StoreRangedSetting(context, "PostProcess.Sharpen", part.sharpen, -1, 1);
+    StoreRangedSetting(context, "PostProcess.Noise", part.noise, 0, 1);
+    StoreRangedSetting(context, "PostProcess.Clean", part.clean, 0, 1);
+    StoreRangedSetting(context, "PostProcess.Compress", part.compress, 0, 1);
+    StoreRangedSetting(context, "PostProcess.Harmonize", part.harmonize, 0, 1);
 }

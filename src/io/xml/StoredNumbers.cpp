@@ -2,7 +2,6 @@
 
 #include "core/text/NumberText.h"
 
-#include <algorithm>
 #include <cmath>
 
 void StoreNumber(const YStoreContext& context, const YString& name, double& value, double defaultValue)
@@ -55,14 +54,11 @@ void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t&
     }
 }
 
-// Storing writes nothing back: another thread may have set it meanwhile.
-void StoreKeptNumber(const YStoreContext& context, const YString& name, YSharedValue<int32_t>& value)
+void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value)
 {
     int32_t number = value;
     StoreKeptNumber(context, name, number);
-    if (!context.IsStoring()) {
-        value = number;
-    }
+    value = number != 0;
 }
 
 void StoreKeptAmount(const YStoreContext& context, const YString& name, YSharedValue<double>& setting,
@@ -73,11 +69,4 @@ void StoreKeptAmount(const YStoreContext& context, const YString& name, YSharedV
     if (!context.IsStoring()) {
         setting = std::clamp(value, lowest, highest);
     }
-}
-
-void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& value)
-{
-    int32_t number = value;
-    StoreKeptNumber(context, name, number);
-    value = number != 0;
 }

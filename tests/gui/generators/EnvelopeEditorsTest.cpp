@@ -618,7 +618,16 @@ TEST(ADSREditor, ChangesWhatAVoicePlaysAndFollowsTheOutside)
     EXPECT_EQ(adsr.release, 12) << "changed by being looked at";
     adsr.release = 0.05;
     desktop.DragBy({desktop.Find<YControlValue>("Sustain"), YPoint{20, 10}}, {40, 0});
-    EXPECT_GT(playSustain(), 0.55);
+    const double sustain = playSustain();
+    EXPECT_GT(sustain, 0.55);
+    const auto isFilled = [&](double x, double y) {
+        return desktop.GetPixel(Place(desktop.Find<YGraphEditor>("envelope"), x, y)).green > 70;
+    };
+    // It rests from 20 to 70 ms, and has died away at 120.
+    for (const auto& [x, y] : {std::pair(0.55, sustain), {0.8, 0.48 * sustain}}) {
+        EXPECT_TRUE(isFilled(x, y - 0.08)) << x;
+        EXPECT_FALSE(isFilled(x, y + 0.08)) << x;
+    }
 
     for (const auto& [name, setting] : {std::pair("Delay", &adsr.delay), {"Attack", &adsr.attack},
              {"AttackShape", &adsr.attackShape}, {"Hold", &adsr.hold}, {"Decay", &adsr.decay},

@@ -167,6 +167,16 @@ TEST_F(EqualizerEditor, DraggedBandsAreHeard)
     EXPECT_EQ(bands[3].y, 24);
 }
 
+TEST_F(EqualizerEditor, ThePointOnTopIsTheOneThatIsDragged)
+{
+    ChangeFromOutside([&] { bands[5] = bands[3]; });
+    const double x = bands[3].x;
+    const YColor onTop = desktop.GetPixel(At(x, 0, {0, -6}));
+    desktop.DragTo(At(x, 0), At(2, 0));
+    EXPECT_EQ(desktop.GetPixel(At(2, 0, {0, -6})), onTop);
+    EXPECT_NE(desktop.GetPixel(At(x, 0, {0, -6})), onTop);
+}
+
 TEST_F(EqualizerEditor, HandlesAndTheWheelWidenABand)
 {
     desktop.Press(Point(3, {-59, 0}));
@@ -241,6 +251,12 @@ TEST_F(EqualizerEditor, ListeningEndsHoweverTheDragEnds)
     desktop.Release();
 
     equalizer.autoListenEnabled = true;
+    desktop.Press(At(2, -12));
+    const double farther = Hear(2.3);
+    desktop.MoveTo(At(2, 12));
+    EXPECT_GT(Hear(2.3), farther + 3) << "the higher the pointer, the more around it passes";
+    desktop.Release();
+
     const std::function<void()> endings[] = {
         [&] { desktop.Release(); },
         [&] { desktop.Run([] { ::ReleaseCapture(); }); },

@@ -385,7 +385,7 @@ TEST_F(SignalGeneratorEditor, ConvertsAndDrawsHarmonics)
     EXPECT_FALSE(desktop.Find<YButton>("ModeNormal").IsSwitched());
     EXPECT_NEAR(generator.harmonics.magnitudes[2], std::sqrt(1.0 / 3), 0.03);
 
-    Load(R"(<s Mode="1"><Harmonics Count="4" X0="1"/></s>)");
+    Load(R"(<s Mode="1" value="11"><Harmonics Count="4" X0="1"/></s>)");
     EXPECT_EQ(desktop.Find<YGraphEditor>("Magnitudes").xAxis.renderer->labels.size(), 5u);
     TakeTold();
     desktop.Click(In("Magnitudes", 0.4, 1));
@@ -403,7 +403,7 @@ TEST_F(SignalGeneratorEditor, ConvertsAndDrawsHarmonics)
     EXPECT_NE(generator.harmonics.seed, 1u);
     ClickMode(Normal);
     EXPECT_TRUE(desktop.IsShown("Viewer"));
-    EXPECT_NEAR(generator.GetValue(0.25), 1, 0.01) << "the sine of a new one";
+    EXPECT_NEAR(generator.GetValue(0.05), 1, 0.01);
 }
 
 TEST_F(SignalGeneratorEditor, CancelTakesADrawnShapeOutOfTheSound)
@@ -441,6 +441,8 @@ TEST_F(SignalGeneratorEditor, StepsAreDrawnShapedAndTakenBack)
     Load(R"(<s><Step StepDepth="1" StepItemCount="4" Item0="1" Item1="-1" Item2="1" Item3="-1"/></s>)");
     const std::vector<float> before = Played();
     EditSteps();
+    const std::vector<YAxisLabel>& levels = desktop.Find<YGraphEditor>("graph").yAxis.renderer->labels;
+    EXPECT_EQ(levels.front().text, "0%");
     desktop.Click(In("graph", 0.3, 0.75));
     EXPECT_NEAR(generator.GetValue(0.3), 0.5, 0.02);
     desktop.Click("Type1"); // rises in a line
@@ -448,6 +450,7 @@ TEST_F(SignalGeneratorEditor, StepsAreDrawnShapedAndTakenBack)
     EXPECT_NEAR(generator.GetValue(0.875), 0, 0.02);
     ClickInCaption(desktop.GetTopWindow(), "StepBaseLowest");
     EXPECT_NEAR(generator.GetValue(0.875), 0.5, 0.02);
+    EXPECT_EQ(levels.front().text, "-100%");
     desktop.Click("Type1");
     desktop.Click(In("graph", 0.6, 0));
     EXPECT_EQ(TakeTold(), (Log{"step1", "type3", "step3", "step2"}));

@@ -374,6 +374,14 @@ TEST_F(GraphEditor, CursorAndHoverTextTellWhatIsUnderThePointer)
 
     desktop.RightClick(At(0.8, 0.5));
     EXPECT_EQ(points, std::vector{*At(0.8, 0.5).point});
+
+    static YString readOut;
+    editor->cursorReadOut = true;
+    editor->pointFormatter = [](YGraphEditor& graph, double x, double y) {
+        return readOut = YGraphEditor::DefaultPointLabel(graph, x, y);
+    };
+    desktop.MoveTo(At(0.8, 0.3));
+    EXPECT_EQ(readOut, "80.0%\n30.0%");
 }
 
 TEST_F(GraphEditor, ADragEndsWithItsBorderOrTheCapture)

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "io/xml/YStoreContext.h"
+#include "values/YIdentifierTable.h"
+
+// Members of enumerations in settings, by their names. The table in io/xml/StoredNumbers.h compares these and
+// their relatives.
+
+template <typename E>
+void StoreName(const YStoreContext& context, const YString& name, E& member, E defaultMember)
+{
+    if (!context.IsStoring()) {
+        member = context.item->HasAttribute(name) ? YIdentifierParser<E>()(context.item->GetCachedAttribute())
+                                                  : defaultMember;
+    } else if (member == defaultMember) {
+        context.item->RemoveAttribute(name);
+    } else {
+        context.item->SetAttribute(name, YIdentifierName<E>()(member));
+    }
+}
+
+template <typename E>
+void StoreKeptName(const YStoreContext& context, const YString& name, E& member, E unknown = {})
+{
+    if (context.IsStoring()) {
+        context.item->SetAttribute(name, YIdentifierName<E>()(member));
+    } else if (context.item->HasAttribute(name)) {
+        member = YIdentifierParser<E>()(context.item->GetCachedAttribute(), unknown);
+    }
+}
