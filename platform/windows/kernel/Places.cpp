@@ -62,7 +62,8 @@ std::u16string Machine::FollowLink(const char16_t* path)
     fs::path place = NativePath(path);
     for (int i = 0; i < kMostLinks && fs::is_symlink(place, failed); ++i) {
         const fs::path target = place.parent_path() / fs::read_symlink(place, failed);
-        place = fs::weakly_canonical(target.parent_path(), failed) / target.filename();
+        const fs::path folder = fs::weakly_canonical(target.parent_path(), failed);
+        place = failed ? target : folder / target.filename(); // a folder out of reach has no other path
     }
     const std::u16string shown = place == NativePath(path) ? std::u16string() : ShownPath(place);
     return shown.empty() ? path : shown;

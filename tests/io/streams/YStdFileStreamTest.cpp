@@ -97,9 +97,13 @@ TEST_F(YStdFileStreamTest, SavesThroughALinkAndKeepsTheRights)
     EXPECT_EQ(
         std::filesystem::status(folder / "synced/music/file").permissions(), std::filesystem::perms(0600));
 
-    std::filesystem::create_symlink("unmounted/file", folder / "lost");
-    EXPECT_NE(MessageOf([] { YStdFileStream("C:/lost", YFileMode::Create); }), "");
-    EXPECT_TRUE(std::filesystem::is_symlink(folder / "lost"));
+    std::filesystem::create_symlink("circle", folder / "circle"); // fails like a network folder that is gone
+    for (const char* target : {"unmounted/file", "circle/file"}) {
+        std::filesystem::create_symlink(target, folder / "lost");
+        EXPECT_NE(MessageOf([] { YStdFileStream("C:/lost", YFileMode::Create); }), "") << target;
+        EXPECT_TRUE(std::filesystem::is_symlink(folder / "lost"));
+        std::filesystem::remove(folder / "lost");
+    }
 }
 
 TEST_F(YStdFileStreamTest, CreatesFilesWithTheLongestNames)

@@ -347,18 +347,26 @@ TEST(X11WindowManager, KeepsTheLeastSizeAndTellsOfAWindowThatItMaximised)
     other.Synchronize();
     EXPECT_TRUE(hasSize(150, 90));
 
-    constexpr uint32_t kAdd = 1;
-    other.Send(other.GetRoot(),
-        other.MakeMessage(id, "_NET_WM_STATE",
-            {kAdd, other.GetAtom("_NET_WM_STATE_MAXIMIZED_VERT"),
-                other.GetAtom("_NET_WM_STATE_MAXIMIZED_HORZ")}),
-        XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
-    other.Synchronize();
-    EXPECT_TRUE(hasSize(1280, 800));
-    EXPECT_TRUE(IsZoomed(dialog));
+    const auto maximize = [&] {
+        constexpr uint32_t kAdd = 1;
+        other.Send(other.GetRoot(),
+            other.MakeMessage(id, "_NET_WM_STATE",
+                {kAdd, other.GetAtom("_NET_WM_STATE_MAXIMIZED_VERT"),
+                    other.GetAtom("_NET_WM_STATE_MAXIMIZED_HORZ")}),
+            XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
+        other.Synchronize();
+        EXPECT_TRUE(hasSize(1280, 800));
+        EXPECT_TRUE(IsZoomed(dialog));
+    };
+    maximize();
     ShowWindow(dialog, SW_RESTORE);
     EXPECT_TRUE(hasSize(150, 90));
     EXPECT_FALSE(IsZoomed(dialog));
+
+    maximize();
+    SetWindowPos(dialog, nullptr, 200, 100, 400, 300, SWP_NOZORDER | SWP_NOACTIVATE);
+    EXPECT_TRUE(desktop.WaitFor([&] { return !IsZoomed(dialog); }));
+    EXPECT_TRUE(hasSize(400, 300));
 }
 
 TEST_F(X11, PanelsAreCutFromTheWorkArea)

@@ -257,10 +257,8 @@ void X11BackEnd::Minimize(const Window& window)
 void X11BackEnd::EndMaximized(const Window& window)
 {
     constexpr uint32_t kRemove = 0;
-    Native& native = *Find(window.handle);
-    native.isMaximized = false;
     connection.Send(connection.GetRoot(),
-        connection.MakeMessage(native.id, "_NET_WM_STATE",
+        connection.MakeMessage(Find(window.handle)->id, "_NET_WM_STATE",
             {kRemove, connection.GetAtom("_NET_WM_STATE_MAXIMIZED_VERT"),
                 connection.GetAtom("_NET_WM_STATE_MAXIMIZED_HORZ")}),
         XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
