@@ -32,11 +32,15 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart(
         }
     }
     OnGlobalChange(BandChange::Structure);
-    for (Band& band : bands) {
-        band.lastLinearGain = band.linearGain;
-        band.lastPosition = band.position;
+    // What is heard goes on in a ramp, since a jump would click. The rest starts with the new settings.
+    for (int32_t i = sound == SoundUnderWay::Ends ? 0 : playedBandCount; i < kMaxBands; ++i) {
+        bands[i].lastLinearGain = bands[i].linearGain;
+        bands[i].lastPosition = bands[i].position;
     }
     if (sound == SoundUnderWay::Ends) {
+        for (YParameterDescriptor* const ramped : {&dryWet, &inputGain, &outputGain}) {
+            ramped->asFloat.blockStartValue = ramped->GetFloat();
+        }
         ForEachPlace([&](int32_t place) { crossover.ResetChannel(place); });
         crossover.ResetFollower();
         if (ComputeLatency() != latency) {

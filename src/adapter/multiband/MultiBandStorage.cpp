@@ -11,16 +11,6 @@ static void StoreKeptValue(
     StoreKeptNumber(context, name, value);
     if (!context.IsStoring()) {
         descriptor.asFloat.value = descriptor.asFloat.Limit(value);
-        descriptor.asFloat.blockStartValue = descriptor.asFloat.value;
-    }
-}
-
-// A number that is left out while it has its default.
-static void StoreValue(const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor)
-{
-    StoreRangedSetting(context, name, descriptor, descriptor.asFloat.defaultValue);
-    if (!context.IsStoring()) {
-        descriptor.asFloat.blockStartValue = descriptor.asFloat.value; // no ramp from the old settings
     }
 }
 
@@ -72,11 +62,11 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::StoreBands(const YStoreCon
         [&](const YString& key, int32_t i) { StoreKeptValue(context, key, bands[i].panorama); });
 
     StoreSetting(context, "EditBandPanorama", editBandPanorama);
-    StoreValue(context, "DryWet", dryWet);
+    StoreRangedSetting(context, "DryWet", dryWet, dryWet.asFloat.defaultValue);
     StoreSetting(context, "DryWet0", dryWet0);
     StoreSetting(context, "DryWet100", dryWet100);
-    StoreValue(context, "InputGain", inputGain);
-    StoreValue(context, "OutputGain", outputGain);
+    StoreRangedSetting(context, "InputGain", inputGain, inputGain.asFloat.defaultValue);
+    StoreRangedSetting(context, "OutputGain", outputGain, outputGain.asFloat.defaultValue);
 }
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::StoreBandEffects(const YStoreContext& context)

@@ -106,13 +106,19 @@ TEST_F(MultiBandStorage, PlaysOnAfterAStateThatEndsEarly)
     EXPECT_NEAR(GetLevel(plugin.Play({MakeTone(300), MakeTone(300)})[0], 300), 1, 0.001);
 }
 
-TEST_F(MultiBandStorage, StartsLoadedGainsWithoutARamp)
+// A jump in the sound that plays on would click.
+TEST_F(MultiBandStorage, RampsToLoadedGainsWhileItPlays)
 {
-    TestBands plugin;
     const Sound steady{std::vector<float>(64, 1.0f), std::vector<float>(64, 1.0f)};
-    plugin.Play(steady);
-    Load(plugin, R"(<settings OutputGain="6.02059991328" Gain0="6.02059991328"><band0/></settings>)");
-    EXPECT_NEAR(plugin.Play(steady)[0][0], 4, 0.0001);
+    for (const bool plays : {false, true}) {
+        TestBands plugin;
+        if (plays) {
+            plugin.Play(steady);
+        }
+        Load(plugin, R"(<settings OutputGain="6.02059991328" Gain0="6.02059991328"><band0/></settings>)");
+        EXPECT_NEAR(plugin.Play(steady)[0][0], plays ? 1 : 4, 0.0001);
+        EXPECT_NEAR(plugin.Play(steady)[0][0], 4, 0.0001);
+    }
 }
 
 TEST_F(MultiBandStorage, KeepsTheComparisonSwitchesWhenAPresetLoads)
