@@ -1,6 +1,7 @@
 #include "core/threads/YThread.h"
 
 #include "core/Globals.h"
+#include "tests/SystemExceptions.h"
 
 #include <gtest/gtest.h>
 
@@ -67,6 +68,7 @@ TEST(YThread, TellsItsExitCodeThroughTheProcessorItWasGiven)
         {[](Worker&) { return 5; }, 5},
         {[](Worker&) -> int32_t { throw 1; }, -1},
     };
+    const ExpectSystemExceptions expected;
     for (const auto& each : cases) {
         Owner owner;
         Processor processor;
@@ -155,6 +157,7 @@ TEST(YThread, IsEndedByForceWhileTheLibraryIsUnloaded)
     ownerless->DeleteWhenFinished();
     ownerless->Start();
 
+    const ExpectSystemExceptions expected; // which end them
     LibraryUnloading = true;
     EXPECT_TRUE(worker.Wait());
     EXPECT_TRUE(ownerless->Wait());

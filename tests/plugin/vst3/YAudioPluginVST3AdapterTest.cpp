@@ -2,6 +2,7 @@
 
 #include "plugin/YHostMessenger.h"
 #include "tests/AllocationCounter.h"
+#include "tests/SystemExceptions.h"
 #include "tests/TextPrinting.h"
 #include "tests/plugin/BlockCheck.h"
 #include "tests/plugin/midi/MIDITestPlugin.h"
@@ -382,7 +383,10 @@ TEST_F(YAudioPluginVST3AdapterTest, ReportsAutomationWithoutHearingItsEcho)
     plugin->gain = 1;
 
     handler.onEdit = [] { throw std::runtime_error("host"); };
-    plugin->OnParameterChange(TestPlugin::Gain, 0.25);
+    {
+        const ExpectSystemExceptions expected;
+        plugin->OnParameterChange(TestPlugin::Gain, 0.25);
+    }
     Change(TestPlugin::Gain, {0.9});
     EXPECT_EQ(plugin->gain, 1.8) << "a failure of the host must not silence it for ever";
 
