@@ -117,7 +117,9 @@ uint32_t YThread::Enter(void* argument)
     try {
         exitCode = thread->Run();
     } catch (...) {
-        ReportSystemException("YThread::Run");
+        if (!thread->terminated) { // by this exception
+            ReportSystemException("YThread::Run");
+        }
     }
     thread->exitCode = exitCode;
     if (!thread->terminated) {

@@ -157,7 +157,6 @@ TEST(YThread, IsEndedByForceWhileTheLibraryIsUnloaded)
     ownerless->DeleteWhenFinished();
     ownerless->Start();
 
-    const ExpectSystemExceptions expected; // which end them
     LibraryUnloading = true;
     EXPECT_TRUE(worker.Wait());
     EXPECT_TRUE(ownerless->Wait());
