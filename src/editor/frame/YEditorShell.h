@@ -14,7 +14,6 @@ public:
     YEditorShell(YAudioPlugin& plugin, YSize contentSize, Create create);
     ~YEditorShell() override;
 
-
 private:
     void InitializeGUI() override;
     void CreateEditorContents(YControl& window) override;
