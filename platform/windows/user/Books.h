@@ -59,6 +59,8 @@ struct Books {
     Turn turn = Turn::Move;
     std::optional<InputState> handledState; // while an input message is handled
     std::optional<Input> firstClick;
+    HWND shownSinceClick = nullptr; // the last one, menus aside
+    int ignoredButton = 0; // with its release
     std::optional<TypedKey> typedKey;
     std::map<int, HWND> keysAtHosts; // their releases follow them
     std::vector<std::u16string> droppedFiles;

@@ -32,17 +32,27 @@ ButtonMessages MessagesOf(int button)
     }
 }
 
+bool IsSoonAndNear(const Input& press, const Input& first)
+{
+    const POINT way = press.state.pointer - first.state.pointer;
+    return press.code == first.code && press.time - first.time <= kDoubleClickTime
+        && std::max(std::abs(way.x), std::abs(way.y)) <= kDoubleClickDistance;
+}
+
 bool CompletesDoubleClick(const Input& press)
 {
-    if (const auto first = std::exchange(books.firstClick, press)) {
-        const POINT way = press.state.pointer - first->state.pointer;
-        if (press.window == first->window && press.code == first->code
-            && press.time - first->time <= kDoubleClickTime
-            && std::max(std::abs(way.x), std::abs(way.y)) <= kDoubleClickDistance) {
-            books.firstClick.reset();
-        }
+    const auto first = std::exchange(books.firstClick, press);
+    if (first && press.window == first->window && IsSoonAndNear(press, *first)) {
+        books.firstClick.reset();
     }
     return !books.firstClick;
+}
+
+// Whoever double-clicks what a click opens would else press a button of the new window, unseen.
+bool IsMeantForOpener(const Input& press)
+{
+    const HWND opened = std::exchange(books.shownSinceClick, nullptr);
+    return opened && press.window == opened && books.firstClick && IsSoonAndNear(press, *books.firstClick);
 }
 
 // The position is worked out only now: a dragged window may have moved since the event.
@@ -62,6 +72,12 @@ MSG MakePointerMessage(const Input& input, uint32_t message)
 
 MSG MakePressMessage(const Input& press)
 {
+    const bool isIgnored = IsMeantForOpener(press);
+    books.ignoredButton = isIgnored ? press.code : 0;
+    if (isIgnored) {
+        books.firstClick.reset();
+        return kNoMessage;
+    }
     // A pop-up that the first click has opened keeps the focus: it would close on losing it.
     const bool isSecond = CompletesDoubleClick(press);
     if (isSecond && books.focus) {
@@ -185,7 +201,9 @@ MSG Books::TakeInput()
     switch (next.kind) {
     case Kind::Move: return MakePointerMessage(next, WM_MOUSEMOVE);
     case Kind::Press: return MakePressMessage(next);
-    case Kind::Release: return MakePointerMessage(next, MessagesOf(next.code).release);
+    case Kind::Release:
+        return next.code == books.ignoredButton ? kNoMessage
+                                                : MakePointerMessage(next, MessagesOf(next.code).release);
     case Kind::Wheel: return MakePointerMessage(next, WM_MOUSEWHEEL);
     case Kind::KeyDown:
     case Kind::KeyUp: return MakeKeyMessage(next);

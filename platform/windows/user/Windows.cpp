@@ -32,6 +32,9 @@ void SendSize(const Window& window)
 void Show(Window& window)
 {
     window.isShown = books.backEnd->Show(window);
+    if (!window.isMenu) { // quick hands choose its first entry so
+        books.shownSinceClick = window.handle;
+    }
     InvalidateAll(window);
 }
 

@@ -32,7 +32,7 @@ void YStdFileStream::Open(const YString& file, YFileMode wantedMode)
         throw TranslatedError(YErrorKind::CannotOpen,
             create ? "File \"{0}\" could not be created. Make sure there is no write-protected file already "
                      "existing."
-                   : "File \"{0}\" could not be open. Make sure it exists.",
+                   : "File \"{0}\" could not be opened. Make sure it exists.",
             ToMachinePath(path));
     }
     writeHandle = readHandle;

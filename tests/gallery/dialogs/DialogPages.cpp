@@ -50,7 +50,7 @@ constexpr Dialog kDialogs[] = {
     {"error",
         [](YControl& owner) {
             ShowErrorMessage(
-                Repeated("The file \"<R&B> {0}.ypresets\" could not be open. Make sure it exists. ", 5),
+                Repeated("The file \"<R&B> {0}.ypresets\" could not be opened. Make sure it exists. ", 5),
                 &owner);
         }},
     {"question",

@@ -161,7 +161,7 @@ TEST_F(YStdFileStreamTest, RefusesWhatItCannotOpen)
         return MessageOf([&] { YStdFileStream(path, mode); });
     };
     const auto opening = [](const std::string& path) {
-        return "File \"" + path + "\" could not be open. Make sure it exists.";
+        return "File \"" + path + "\" could not be opened. Make sure it exists.";
     };
     const auto creating = [](const std::string& path) {
         return "File \"" + path

@@ -116,6 +116,24 @@ TEST_F(MessageLoop, WhatTheFirstHalfOfADoubleClickOpenedKeepsTheFocus)
     EXPECT_EQ(GetFocus(), window) << "a further click is meant";
 }
 
+TEST_F(MessageLoop, TheSecondHalfOfADoubleClickPressesNothingInWhatTheFirstOpened)
+{
+    const auto click = [&] {
+        desktop.PressButton(MouseButton::Left);
+        desktop.ReleaseButton(MouseButton::Left);
+        return Run({"press", "release"}).size();
+    };
+    desktop.MovePointer({110, 110});
+    EXPECT_EQ(click(), 2u);
+    windows.Show(u"dialog", {100, 100, 300, 200});
+    EXPECT_EQ(click(), 0u);
+    EXPECT_EQ(click(), 2u) << "a further click is meant";
+
+    windows.Show(u"message", {100, 100, 300, 200});
+    desktop.AdvanceClock(501);
+    EXPECT_EQ(click(), 2u) << "a late click is meant";
+}
+
 TEST_F(MessageLoop, APaintThatDoesNotBeginComesAgain)
 {
     int refusals = 0;
