@@ -122,10 +122,16 @@ TEST(HostEntries, LetAHostPlayThroughEitherInterface)
     }
 }
 
+// Of the leak check, which is there in builds with the sanitizer alone.
+extern "C" [[gnu::weak]] void __lsan_disable();
+
 TEST(HostEntries, LetAHostExitThatDeletesItsLastPluginAfterTheLibrary)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto exitWithPlugin = [](PluginInterface interface) {
+        if (__lsan_disable) {
+            __lsan_disable(); // what is left of the plug-in ends with the process
+        }
         static std::unique_ptr<HostedPlugin> plugin; // older than the library's globals, so it outlives them
         plugin = HostedPlugin::Open(kBundle, interface);
         plugin->Start(48000, 512, 2);
