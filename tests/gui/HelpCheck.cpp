@@ -43,7 +43,7 @@ private:
         return false;
     }
 
-    bool OnText(const YString&) override { return false; }
+    bool OnText(YString) override { return false; }
 
     std::vector<YString> open;
 };

@@ -90,7 +90,7 @@ bool YDORUParser::OnElement(const YString& name, YAttributeList& attributes, boo
     return false;
 }
 
-bool YDORUParser::OnText(const YString& text)
+bool YDORUParser::OnText(YString text)
 {
     if (container) {
         if (!paragraph) {

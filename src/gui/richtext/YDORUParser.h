@@ -45,7 +45,7 @@ private:
     };
 
     bool OnElement(const YString& name, YAttributeList& attributes, bool closing) override;
-    bool OnText(const YString& text) override;
+    bool OnText(YString text) override;
 
     // These answer whether the tag is one of theirs.
     bool ApplyFormatTag(const YString& name, const YAttributeList& attributes, bool closing);

@@ -118,14 +118,14 @@ private:
         return false;
     }
 
-    bool OnText(const YString& text) override
+    bool OnText(YString text) override
     {
-        const YString trimmed = TrimmedCopy(text);
-        if (!trimmed.IsEmpty()) {
+        text.Trim();
+        if (!text.IsEmpty()) {
             if (!current) {
                 throw TranslatedError(YErrorKind::General, "Text outside of any element.");
             }
-            current->AppendText(trimmed);
+            current->AppendText(text);
         }
         return false;
     }
@@ -159,7 +159,7 @@ public:
 
 private:
     bool OnElement(const YString&, YAttributeList&, bool) override { return found = true; }
-    bool OnText(const YString& text) override { return found = found || !TrimmedCopy(text).IsEmpty(); }
+    bool OnText(YString text) override { return found = found || !TrimmedCopy(text).IsEmpty(); }
     void OnAttribute() override { ThrowInvalidContents("Text outside of any element."); }
 
     bool found = false;

@@ -11,6 +11,7 @@
 #include <cstring>
 #include <functional>
 #include <span>
+#include <utility>
 
 static constexpr char kNoDelimiter[] = "No ending delimiter found.";
 
@@ -83,33 +84,34 @@ YString YMLParserState::ReadToken()
 
 YString YMLParserState::ReadText(char16_t delimiter)
 {
-    collected.clear();
+    YString text;
     for (;;) {
         const bool blankBefore = SkipBlanks();
         if (end) {
             break;
         }
         const std::u16string_view rest = GetRest();
-        if (blankBefore || (!collected.empty() && rest[0] != delimiter)) {
-            collected += u' ';
+        if (blankBefore || (!text.IsEmpty() && rest[0] != delimiter)) {
+            text.Append(u' ');
         }
         const auto wordEnd = std::find_if(
             rest.begin(), rest.end(), [=](char16_t unit) { return IsBlank(unit) || unit == delimiter; });
-        collected.append(rest.begin(), wordEnd);
-        position += static_cast<int32_t>(wordEnd - rest.begin());
+        const auto count = static_cast<int32_t>(wordEnd - rest.begin());
+        text.AppendUnits(rest.data(), count);
+        position += count;
         if (wordEnd != rest.end() && *wordEnd == delimiter) {
             ++position;
             break;
         }
     }
-    return YString::CopyFromUnits(collected.data(), static_cast<int>(collected.size()));
+    return text;
 }
 
 YString YMLParserState::ReadUntilText(std::u16string_view delimiter)
 {
-    collected.clear();
+    YString text;
     if (position == length && !Refill()) {
-        return {};
+        return text;
     }
     for (;;) {
         SkipBlanks();
@@ -121,32 +123,32 @@ YString YMLParserState::ReadUntilText(std::u16string_view delimiter)
         while (count < rest.size() && !IsBlank(rest[count]) && !rest.substr(count).starts_with(delimiter)) {
             ++count;
         }
-        if (!collected.empty()) {
-            collected += u' ';
+        if (!text.IsEmpty()) {
+            text.Append(u' ');
         }
-        collected += rest.substr(0, count);
+        text.AppendUnits(rest.data(), static_cast<int>(count));
         position += static_cast<int32_t>(count);
         if (rest.substr(count).starts_with(delimiter)) {
             position += static_cast<int32_t>(delimiter.size());
-            return YString::CopyFromUnits(collected.data(), static_cast<int>(collected.size()));
+            return text;
         }
     }
 }
 
 YString YMLParserState::ReadUntilChar(char16_t delimiter)
 {
-    collected.clear();
+    YString text;
     if (position == length && !Refill()) {
-        return {};
+        return text;
     }
     for (;;) {
         const std::u16string_view rest = GetRest();
         const size_t count = std::min(rest.find(delimiter), rest.size());
-        collected += rest.substr(0, count);
+        text.AppendUnits(rest.data(), static_cast<int>(count));
         position += static_cast<int32_t>(count);
         if (count < rest.size()) {
             ++position;
-            return YString::CopyFromUnits(collected.data(), static_cast<int>(collected.size()));
+            return text;
         }
         if (!Refill()) {
             ThrowInvalidContents(kNoDelimiter);
@@ -279,8 +281,8 @@ static void SortAsRead(YAttributeList& attributes)
 bool YMLParser::Parse(YMLParserState& state)
 {
     for (bool found = false;; found = true) {
-        const YString text = DecodeEntities(state.ReadText(u'<'));
-        if ((!text.IsEmpty() && OnText(text)) || state.IsEnd()) {
+        YString text = DecodeEntities(state.ReadText(u'<'));
+        if ((!text.IsEmpty() && OnText(std::move(text))) || state.IsEnd()) {
             return found;
         }
         if (ParseMarkup(state)) {

@@ -2,7 +2,6 @@
 
 #include "core/text/YString.h"
 
-#include <string>
 #include <string_view>
 
 class YAttributeList;
@@ -56,7 +55,6 @@ private:
     int32_t length = 0;
     int32_t position = 0;
     bool end = false;
-    std::u16string collected;
 };
 
 // Reads XML documents and the markup of rich texts, which look alike: values may stand without quotes, blanks
@@ -72,7 +70,7 @@ protected:
     // Both answer true to end the parse. An element without content is reported twice, opening and closing,
     // the second time with the attributes that the first call left in the list.
     virtual bool OnElement(const YString& name, YAttributeList& attributes, bool closing) = 0;
-    virtual bool OnText(const YString& text) = 0;
+    virtual bool OnText(YString text) = 0;
     virtual void OnAttribute() { } // for each one, before its element is complete
 
 private:

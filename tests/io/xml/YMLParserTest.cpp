@@ -19,7 +19,7 @@ private:
         events += ">";
         return ToStd(name) == "stop";
     }
-    bool OnText(const YString& text) override
+    bool OnText(YString text) override
     {
         events += "[" + ToStd(text) + "]";
         return false;
