@@ -21,9 +21,11 @@ public:
         isKept = true;
     }
 
+    bool CanRestore() const { return isKept && origin == GetPresentOrigin(); }
+
     template <typename Load> void Restore(const Load& load)
     {
-        if (isKept && origin == GetPresentOrigin()) {
+        if (CanRestore()) {
             isKept = false;
             load(settings);
         }

@@ -49,6 +49,12 @@ void YCorvelleAudioEffectPlugin::ApplyMorph(double x, double y)
     UpdateEditor();
 }
 
+void YCorvelleAudioEffectPlugin::AbandonMorph()
+{
+    morph.reset();
+    morphing = false;
+}
+
 void YCorvelleAudioEffectPlugin::EndMorph(YMorphEnd end)
 {
     {

@@ -78,8 +78,7 @@ void YCorvelleAudioEffectPlugin::StoreSlots(const YStoreContext& context)
             activeSlot = slot;
         }
         requestedSlot = activeSlot;
-        morph.reset();
-        morphing = false;
+        AbandonMorph();
     }
     for (int32_t i = 0; i < kSlotCount; ++i) {
         const YString key = "Preset" + IntegerToString(i);
@@ -94,6 +93,14 @@ void YCorvelleAudioEffectPlugin::StoreSlots(const YStoreContext& context)
             slots[i] = *item;
         }
     }
+}
+
+// Cancelling the morph would bring the former settings back.
+bool YCorvelleAudioEffectPlugin::LoadPreset(YXMLItem& preset, YControlLink* owner)
+{
+    const LockAll lock(*this);
+    AbandonMorph();
+    return YMultiBandAdapter::LoadPreset(preset, owner);
 }
 
 // ---- Slots

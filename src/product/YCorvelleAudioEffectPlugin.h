@@ -18,6 +18,8 @@ public:
     // Comes first. False when it failed: the plug-in cannot be used then.
     bool Initialize();
 
+    bool LoadPreset(YXMLItem& preset, YControlLink* owner) override;
+
     bool ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ProcessProgramChange(int32_t offset, double time, uint8_t channel, uint8_t program) override;
 
@@ -28,7 +30,7 @@ public:
     int32_t GetActiveSlot() const override { return activeSlot; }
 
     // ---- Blending the slots A to D (SlotMorphing.cpp). Changes of the slot wait for its end, and a state
-    // that the host loads ends it.
+    // or a preset that is loaded ends it.
 
     int32_t BeginMorph() override;
     void ApplyMorph(double x, double y) override;
@@ -51,6 +53,7 @@ public:
 
 private:
     bool StoreState(const YStoreContext& context) override;
+    void AbandonMorph();
     void StoreSlots(const YStoreContext& context);
     void OnChangePreset(FrameGuard::For purpose = FrameGuard::For::Change);
 

@@ -24,6 +24,15 @@ protected:
     }
     ~ProductPresetGains() noexcept override { }
 
+    void Begin()
+    {
+        desktop.Run([&] {
+            ProcessPresetGains(*plugin, manager, nullptr, [this, loads = plugin->loadedStateCount.load()] {
+                return plugin->loadedStateCount != loads;
+            });
+        });
+    }
+
     void PlayTone()
     {
         constexpr int32_t kBlock = 441; // ten periods
@@ -45,7 +54,7 @@ protected:
 
 TEST_F(ProductPresetGains, AreCorrectedWhileSoundRuns)
 {
-    desktop.Run([&] { ProcessPresetGains(*plugin, manager, nullptr); });
+    Begin();
     for (int32_t preset = 0; preset < 2; ++preset) {
         PlayTone();
         desktop.AdvanceClock(5000);
@@ -67,9 +76,26 @@ TEST_F(ProductPresetGains, StayWhileTheHostIsStopped)
 {
     const std::string file = ToStd(manager.GetPresetFileName());
     const std::string before = folder.Read(file);
-    desktop.Run([&] { ProcessPresetGains(*plugin, manager, nullptr); });
+    Begin();
     desktop.AdvanceClock(5000);
     EXPECT_TRUE(desktop.IsShown("No sound has been processed."));
     desktop.PressKey(YKeyCode::Enter);
+    EXPECT_EQ(folder.Read(file), before);
+}
+
+TEST_F(ProductPresetGains, LeaveAProjectAloneThatIsLoadedMeanwhile)
+{
+    const std::string file = ToStd(manager.GetPresetFileName());
+    const std::string before = folder.Read(file);
+    plugin->outputGain.asFloat.value = 3;
+    plugin->currentPresetIndex = 1;
+    YXMLItem project("state");
+    ASSERT_TRUE(plugin->Store({YStoreMode::Store, project}));
+    Begin();
+    plugin->Store({YStoreMode::Load, project});
+    PlayTone();
+    desktop.AdvanceClock(5000);
+    EXPECT_EQ(plugin->outputGain.asFloat.value, 3);
+    EXPECT_TRUE(desktop.GetShownWindows().empty());
     EXPECT_EQ(folder.Read(file), before);
 }

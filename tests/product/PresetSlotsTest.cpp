@@ -246,6 +246,15 @@ TEST_F(PresetSlots, AreBlendedByAMorph)
     plugin->ApplyMorph(0, 0);
     plugin->EndMorph(YMorphEnd::Restore);
     EXPECT_NEAR(plugin->GetParameter(gain), 0.1875, 1e-5) << "what the host has loaded stays";
+
+    YXMLItem preset("preset");
+    ASSERT_TRUE(plugin->StoreSettings({YStoreMode::Store, preset}));
+    plugin->SelectSlot(2);
+    plugin->BeginMorph();
+    plugin->LoadPreset(preset, nullptr);
+    plugin->ApplyMorph(0, 0);
+    plugin->EndMorph(YMorphEnd::Restore);
+    EXPECT_NEAR(plugin->GetParameter(gain), 0.1875, 1e-5) << "so does a preset that MIDI has chosen";
 }
 
 TEST_F(PresetSlots, EachCornerOfAMorphGivesAllOfItsSlotThoughBandsAreLinked)

@@ -1,4 +1,5 @@
 #include "adapter/StoredSettings.h"
+#include "adapter/YSettingsBackup.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/Clipboard.h"
 #include "core/Globals.h"
@@ -37,6 +38,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ResetBand(int32_t band)
 {
     bands[band].mute = false;
     bands[band].bypass = false;
+    bands[band].beforeRandom.reset();
     ResetEffect(band);
 }
 
@@ -55,6 +57,8 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::CopyBand(int32_t from, int
     target.panorama.asFloat.value = source.panorama.asFloat.value;
     target.mute = source.mute;
     target.bypass = source.bypass;
+    const bool isOfThisSlot = source.beforeRandom && source.beforeRandom->CanRestore();
+    target.beforeRandom = isOfThisSlot ? source.beforeRandom : nullptr;
     YXMLItem settings("temp");
     source.effect->SaveSettings(settings);
     target.effect->LoadSettings(settings);

@@ -1,6 +1,7 @@
 #include "adapter/multiband/YBandSettings.h"
 
 #include "adapter/YReportedChange.h"
+#include "adapter/YSettingsBackup.h"
 #include "adapter/multiband/SettingsClipboard.h"
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "plugin/HeldKeys.h"
@@ -11,7 +12,6 @@ YBandSettings::YBandSettings(YMultiBandAdapter& adapter, int32_t band)
     : presets("Velmora", *this)
     , adapter(adapter)
     , band(band)
-    , backup(adapter)
 {
 }
 
@@ -74,11 +74,15 @@ void YBandSettings::OnRandomClick(uint32_t keys)
 {
     constexpr double kVariation = 0.1;
 
+    std::shared_ptr<YSettingsBackup>& backup = adapter.bands[band].beforeRandom;
     if (keys & YKey::Shift) {
-        backup.Restore([this](YXMLItem& settings) { LoadPreset(settings, nullptr); });
+        if (backup) {
+            backup->Restore([this](YXMLItem& settings) { LoadPreset(settings, nullptr); });
+        }
         return;
     }
-    backup.Keep([this](YXMLItem& settings) { SaveEffect(settings); });
+    backup = std::make_shared<YSettingsBackup>(adapter);
+    backup->Keep([this](YXMLItem& settings) { SaveEffect(settings); });
     if (keys & (YKey::Ctrl | YKey::Alt)) {
         ChangeEffect([&](YPlugin& effect) { effect.Randomize(keys & YKey::Ctrl ? kVariation : 1); });
     } else {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "adapter/YSettingsBackup.h"
 #include "presets/YPresetManager.h"
 #include "presets/YPresetTarget.h"
 
@@ -29,5 +28,4 @@ private:
 
     YAudioEffectPluginToAudioPluginMultiBandAdapter& adapter;
     const int32_t band;
-    YSettingsBackup backup;
 };

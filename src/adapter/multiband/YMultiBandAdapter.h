@@ -5,6 +5,8 @@
 #include "dsp/filters/YMovingDelay.h"
 #include "plugin/HeldKeys.h"
 
+class YSettingsBackup;
+
 // Makes a plug-in with up to six bands, each with an effect of its own. A crossover splits the sound; each
 // band has a gain and a panorama before its effect, and can be muted, soloed and bypassed.
 //
@@ -30,6 +32,7 @@ public:
         YSharedValue<bool> mute = false;
         YSharedValue<bool> solo = false; // follows from the mutes: all other bands are muted
         YSharedValue<bool> bypass = false;
+        std::shared_ptr<YSettingsBackup> beforeRandom; // of the effect; the GUI thread's
 
         // As blocks use them: now, and at the end of the last block
         double linearGain = 1;

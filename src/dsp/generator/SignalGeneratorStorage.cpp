@@ -82,6 +82,7 @@ void YSignalGenerator::LoadFromXml(YXMLItem& item, YSignalSettings extent)
     std::shared_ptr<const YSampleBuffer> lastSample; // a large one is freed once the lock is free
     const YLockGuard guard(GetLock());
     lastSample = analysedSample;
+    loadCount = loadCount + 1;
     Store({YStoreMode::Load, item}, extent);
     Compute();
 }

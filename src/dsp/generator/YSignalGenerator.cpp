@@ -49,6 +49,7 @@ YSignalGenerator& YSignalGenerator::operator=(const YSignalGenerator& other)
     const YLockGuard otherGuard(other.GetLock());
     const YLockGuard guard(GetLock());
     lock = other.lock;
+    loadCount = loadCount + 1;
     mode = other.mode;
     shapePosition = other.shapePosition;
     shapeEnvelope = other.shapeEnvelope;

@@ -69,6 +69,7 @@ public:
 
     void SaveToXml(YXMLItem& item, YSignalSettings extent = YSignalSettings::All);
     void LoadFromXml(YXMLItem& item, YSignalSettings extent = YSignalSettings::All);
+    YSharedValue<uint32_t> loadCount = 0; // whoever keeps an older copy must not bring it back
 
     YSynchronizer& GetLock() const
     {

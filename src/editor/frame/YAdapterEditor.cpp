@@ -163,7 +163,8 @@ void YAdapterEditor::OnSetAGC()
     constexpr uint32_t kAllKeys = YKey::Ctrl | YKey::Alt | YKey::Shift;
 
     if ((HeldKeys & kAllKeys) == kAllKeys && adapter.settingsPresets) {
-        ProcessPresetGains(adapter, *adapter.settingsPresets, &window);
+        ProcessPresetGains(adapter, *adapter.settingsPresets, &window,
+            [this, loads = adapter.loadedStateCount.load()] { return adapter.loadedStateCount != loads; });
     } else {
         ComputeOptimalOutputGain(adapter, window);
     }

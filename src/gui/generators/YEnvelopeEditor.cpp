@@ -64,9 +64,11 @@ void YEnvelopeEditorControl::SetEnvelope(YEnvelope* envelope, YSynchronizer* loc
     SetEnabled(envelope != nullptr);
 }
 
-YEnvelopeEditor::YEnvelopeEditor(
-    const YString& name, const YString& caption, YEnvelope& envelope, YSynchronizer* lock)
+YEnvelopeEditor::YEnvelopeEditor(const YString& name, const YString& caption, YEnvelope& envelope,
+    YSynchronizer* lock, const YSharedValue<uint32_t>* loads)
     : YWindow(name, caption)
+    , loads(loads)
+    , loadCount(loads ? uint32_t{*loads} : 0)
 {
     saveSubControlState = false;
     SetCaptionType(YCaptionType::Normal);
@@ -87,9 +89,25 @@ YEnvelopeEditor::YEnvelopeEditor(
 
 YEnvelopeEditor::~YEnvelopeEditor() { DeleteChildren(); }
 
+void YEnvelopeEditor::Actualise()
+{
+    graph.EditSettings([this](const YEnvelope& shown) {
+        if (IsNewlyLoaded()) {
+            backup = shown;
+        }
+    });
+}
+
+bool YEnvelopeEditor::IsNewlyLoaded() { return loads && loadCount.Follow(*loads); }
+
 bool YEnvelopeEditor::QueryClose()
 {
-    graph.ReplaceEnvelope(backup);
+    YEnvelope restored = backup;
+    graph.EditSettings([&](YEnvelope& edited) {
+        if (!IsNewlyLoaded()) {
+            std::swap(edited, restored);
+        }
+    });
     OnChange.Fire({&graph});
     return true;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/threads/YSharedValue.h"
+#include "gui/generators/YFieldCopy.h"
 #include "gui/graphs/YEnvelopeGraph.h"
 #include "gui/presets/YEnvelopePresets.h"
 #include "gui/window/YWindow.h"
@@ -24,18 +26,25 @@ private:
     YEnvelopePresets presets{graph, *this};
 };
 
-// A window in which the Cancel button, Escape and the close button take the edits back.
+// A window in which the Cancel button, Escape and the close button take the edits back, but not those from
+// before the envelope was loaded. `loads` counts that, for an envelope that may be loaded meanwhile.
 class YEnvelopeEditor : public YWindow {
 public:
-    YEnvelopeEditor(const YString& name, const YString& caption, YEnvelope& envelope, YSynchronizer* lock);
+    YEnvelopeEditor(const YString& name, const YString& caption, YEnvelope& envelope, YSynchronizer* lock,
+        const YSharedValue<uint32_t>* loads = nullptr);
     ~YEnvelopeEditor() override;
 
+    void Actualise() override;
     bool QueryClose() override;
 
     YEnvelopeGraph graph;
 
 private:
-    YEnvelope backup;
+    bool IsNewlyLoaded(); // once after each load
+
+    YEnvelope backup; // from the opening or the last load
+    const YSharedValue<uint32_t>* const loads;
+    YFieldCopy<uint32_t> loadCount;
     YAxisRendererPercents xAxis, yAxis;
     YEnvelopePresets presets{graph, *this};
 };

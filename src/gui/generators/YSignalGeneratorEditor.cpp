@@ -33,7 +33,7 @@ constexpr auto kLastShape = static_cast<int32_t>(YSignalShape::Mess);
 constexpr YSize kShapePictureSize{54, 25};
 constexpr int64_t kPresetsItem = 100, kRandomizeItem = 101; // the shapes have their own numbers
 
-void ActualiseIfOpen(const std::unique_ptr<YControl>& window)
+void ActualiseIfOpen(YControl* window)
 {
     if (window && window->windowShown) {
         window->Actualise();
@@ -292,13 +292,17 @@ void YSignalGeneratorEditor::Actualise()
     RefreshAdvancedWindow();
     RefreshStepSequencerWindow();
     RefreshHarmonicsGeneratorWindow();
+    ActualiseIfOpen(customShapeWindow.Get());
 }
 
-void YSignalGeneratorEditor::RefreshAdvancedWindow() { ActualiseIfOpen(advancedWindow); }
+void YSignalGeneratorEditor::RefreshAdvancedWindow() { ActualiseIfOpen(advancedWindow.get()); }
 
-void YSignalGeneratorEditor::RefreshStepSequencerWindow() { ActualiseIfOpen(stepSequencerWindow); }
+void YSignalGeneratorEditor::RefreshStepSequencerWindow() { ActualiseIfOpen(stepSequencerWindow.get()); }
 
-void YSignalGeneratorEditor::RefreshHarmonicsGeneratorWindow() { ActualiseIfOpen(harmonicsGeneratorWindow); }
+void YSignalGeneratorEditor::RefreshHarmonicsGeneratorWindow()
+{
+    ActualiseIfOpen(harmonicsGeneratorWindow.get());
+}
 
 void YSignalGeneratorEditor::UpdateModeControls(YSignalGeneratorMode mode)
 {
@@ -475,7 +479,8 @@ void YSignalGeneratorEditor::OnEditCustomShape()
 {
     const YControlWatch self(this);
     YEnvelopeEditor window("signalenvelopeeditor", TranslateText("Edit signal shape"),
-        generator.shapeEnvelope, &generator.GetLock());
+        generator.shapeEnvelope, &generator.GetLock(), &generator.loadCount);
+    customShapeWindow = &window;
     window.OnChange.AddHandler<&YSignalGeneratorEditor::OnSettingsChange>(this);
     window.OnChange.PassOnTo(OnCustomShapeChange);
     window.ShowModal(this);

@@ -119,4 +119,5 @@ private:
 
     std::unique_ptr<YMenu> typeMenu;
     std::unique_ptr<YControl> advancedWindow, stepSequencerWindow, harmonicsGeneratorWindow;
+    YControlWatch customShapeWindow;
 };

@@ -184,6 +184,7 @@ void YStepSequencerEditor::AddGraph()
 
 void YStepSequencerEditor::Actualise()
 {
+    FollowLoads();
     const Steps shown = CopySteps();
     count.Follow(shown.count);
     if (baseLowest.Follow(shown.baseLowest)) {
@@ -279,6 +280,14 @@ void YStepSequencerEditor::ReplaceSteps(Steps replacement)
     steps = replacement;
 }
 
+void YStepSequencerEditor::FollowLoads()
+{
+    const YLockGuard guard(GetLock());
+    if (graph.generator && loadCount.Follow(graph.generator->loadCount)) {
+        backup = steps;
+    }
+}
+
 void YStepSequencerEditor::OnCountChange()
 {
     {
@@ -315,7 +324,11 @@ void YStepSequencerEditor::OnRandomShapes()
 
 bool YStepSequencerEditor::QueryClose()
 {
-    ReplaceSteps(backup);
+    {
+        const YLockGuard guard(GetLock());
+        FollowLoads();
+        ReplaceSteps(backup);
+    }
     ShowNewSteps();
     return true;
 }

@@ -23,7 +23,7 @@ protected:
 };
 
 // The window in which steps are edited, in place. It posts OnChange after each edit. The Cancel button,
-// Escape and the close button take the edits back.
+// Escape and the close button take the edits back, but not those from before the generator was loaded.
 class YStepSequencerEditor : public YWindow, public YPresetTarget {
 public:
     using Steps = YSignalGenerator::StepsPart;
@@ -60,6 +60,7 @@ private:
     YSynchronizer* GetLock() const { return graph.generator ? &graph.generator->GetLock() : nullptr; }
     Steps CopySteps() const;
     void ReplaceSteps(Steps replacement); // but for their depth, which is not edited here
+    void FollowLoads();
     void LoadSteps(YXMLItem& preset);
 
     void UpdateBase();
@@ -72,7 +73,8 @@ private:
     void OnRandomShapes();
 
     Steps& steps;
-    Steps backup;
+    Steps backup; // from the opening or the last load
+    YFieldCopy<uint32_t> loadCount;
     YFieldCopy<int32_t> count;
     YFieldCopy<bool> baseLowest;
 

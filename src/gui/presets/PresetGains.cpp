@@ -19,12 +19,14 @@ constexpr int32_t kTickMilliseconds = 250;
 // Its timer does the work, so that all windows live on while a preset is measured.
 class YPresetGainsWindow : public YProgressWindow {
 public:
-    YPresetGainsWindow(YAudioPlugin& plugin, YPresetManager& manager, int32_t count, YControl* ownerControl)
+    YPresetGainsWindow(YAudioPlugin& plugin, YPresetManager& manager, int32_t count, YControl* ownerControl,
+        std::function<bool()> isObsolete)
         : YProgressWindow(TranslateText("Processing presets"), ownerControl,
             {.maximum = static_cast<double>(count), .caption = TranslateText("Processing presets")})
         , plugin(plugin)
         , manager(manager)
         , count(count)
+        , isObsolete(std::move(isObsolete))
     {
     }
 
@@ -48,6 +50,9 @@ public:
     void OnTimer() override
     {
         YProgressWindow::OnTimer();
+        if (isObsolete()) {
+            return EndModal(YModalValue::Cancel);
+        }
         if (!measured || timeGetTime() - startTime < kMillisecondsPerPreset || YWindows::AreRunsEnding()) {
             return;
         }
@@ -100,6 +105,7 @@ private:
     YAudioPlugin& plugin;
     YPresetManager& manager;
     const int32_t count;
+    const std::function<bool()> isObsolete;
     int32_t index = -1;
     std::optional<YPresetLibrary> library; // as it was when that preset was loaded
     const YXMLItem* measured = nullptr;
@@ -109,7 +115,8 @@ private:
 
 } // namespace
 
-void ProcessPresetGains(YAudioPlugin& plugin, YPresetManager& manager, YControl* owner)
+void ProcessPresetGains(
+    YAudioPlugin& plugin, YPresetManager& manager, YControl* owner, std::function<bool()> isObsolete)
 {
     plugin.settings.gainCompensation = true;
     plugin.settings.gainCompensationSeconds = kMeasuredSeconds;
@@ -117,7 +124,8 @@ void ProcessPresetGains(YAudioPlugin& plugin, YPresetManager& manager, YControl*
 
     const YControlWatch watchedOwner(owner);
     const int32_t count = manager.GetLibrary().ReadPresets().GetCount();
-    const std::optional<YString> failure = YPresetGainsWindow(plugin, manager, count, owner).Run(owner);
+    const std::optional<YString> failure =
+        YPresetGainsWindow(plugin, manager, count, owner, std::move(isObsolete)).Run(owner);
     if (failure && !YWindows::AreRunsEnding()) {
         ShowErrorMessage(*failure, watchedOwner.Get());
     }

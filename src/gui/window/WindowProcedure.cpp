@@ -79,6 +79,16 @@ bool IsMixerUnderPointer()
     return YString::CopyFromUnits(title, length).FindNoCase("mixer") >= 0;
 }
 
+// Menus and whatever else closes without the focus are none.
+bool HasOpenDialog(const YControl& window)
+{
+    const YControl* open = window.FindOpenOwnedWindow();
+    while (open && open->closeOnFocusLoss) {
+        open = open->FindOpenOwnedWindow();
+    }
+    return open != nullptr;
+}
+
 void ClampSizing(const YControl& window, RECT& proposed)
 {
     const auto clamp = [](int32_t start, int32_t& end, int64_t minimal, int64_t maximal, bool resizable) {
@@ -301,6 +311,9 @@ void YWindowSystemMSWindows::HandleSize(YControl& window, const MSG& message)
 
 void YWindowSystemMSWindows::HandleClose(YControl& window)
 {
+    if (HasOpenDialog(window)) {
+        return window.Activate(); // which shows the dialog
+    }
     const YControlWatch watch(&window);
     if (window.QueryClose() && watch && !EndRunsOf(window, YModalValue::None)) {
         window.CancelWindow();

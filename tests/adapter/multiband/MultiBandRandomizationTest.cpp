@@ -7,6 +7,8 @@
 #include "core/text/NumberText.h"
 #include "plugin/HeldKeys.h"
 
+#include <functional>
+#include <list>
 #include <set>
 
 TEST(MultiBandRandomization, LeavesTheBandsInOrder)
@@ -97,6 +99,49 @@ TEST(MultiBandRandomization, MovesABandsSettingsOnlyALittleWithCtrl)
     };
     EXPECT_LE(getLargestMove(YKey::Ctrl), 0.2); // a tenth of the range
     EXPECT_GT(getLargestMove(YKey::Alt), 0.3);
+}
+
+TEST(MultiBandRandomization, IsTakenBackInItsOwnBandAlone)
+{
+    using enum YMultiBandAdapter::Side;
+    struct SlotsOfBands : TestBands {
+        using TestBands::TestBands;
+        int32_t GetActiveSlot() const override { return slot; }
+        int32_t slot = 0;
+    };
+    const ScratchFolder scratch;
+    const struct {
+        const char* name;
+        std::function<void(SlotsOfBands&)> change;
+        int32_t place; // where the band then is, or -1
+    } cases[] = {
+        {"insert before", [](TestBands& p) { p.InsertBand(1, 2.5, Before); }, 2},
+        {"insert after", [](TestBands& p) { p.InsertBand(1, 2.5, After); }, 1},
+        {"delete another", [](TestBands& p) { p.DeleteBand(0); }, 0},
+        {"delete it", [](TestBands& p) { p.DeleteBand(1); }, -1},
+        {"new bands", [](TestBands& p) { p.CreateDefaultBands(3); }, -1},
+        {"insert in another slot",
+            [](SlotsOfBands& p) { p.slot = 1, p.InsertBand(1, 2.5, Before), p.slot = 0; }, -1},
+    };
+    for (const auto& each : cases) {
+        SlotsOfBands plugin(3);
+        const auto getGain = [&](int32_t band) {
+            return plugin.GetTestEffect(band).descriptors[TestEffect::Gain].GetFloat();
+        };
+        std::list<YBandSettings> panels;
+        for (int32_t band = 0; band < kMaxBands; ++band) {
+            panels.emplace_back(plugin, band);
+        }
+        plugin.SetEffectGain(1, 0.125);
+        std::next(panels.begin())->OnRandomClick(YKey::Alt);
+        each.change(plugin);
+        for (int32_t band = 0; YBandSettings & panel : panels) {
+            const double before = getGain(band);
+            panel.OnRandomClick(YKey::Shift);
+            EXPECT_EQ(getGain(band), band == each.place ? 0.125 : before) << each.name << ", band " << band;
+            ++band;
+        }
+    }
 }
 
 TEST(MultiBandRandomization, ModulatesEachBandOnce)

@@ -410,6 +410,44 @@ TEST_F(ModulatorWindows, ALoadUnderTheSelectorDropsTheChoice)
     EXPECT_EQ(modulator.GetTargets()[1]->range.GetFloat(), 0.25);
 }
 
+TEST_F(ModulatorWindows, CancellingAShapeKeepsWhatWasLoadedMeanwhile)
+{
+    const auto getShape = [&] {
+        YXMLItem shape("shape");
+        modulator.signal.SaveToXml(shape);
+        return ToXML(shape);
+    };
+    const auto draw = [&] {
+        const std::string before = getShape();
+        desktop.DragTo({"graph", YPoint{80, 100}}, {"graph", YPoint{130, 60}}, YKey::Ctrl);
+        EXPECT_NE(getShape(), before);
+    };
+    modulator.signal.steps.values[0] = 0.25;
+    modulator.signal.shapeEnvelope.points[1]->y = 0.5;
+    const YXMLItem state = host.SaveState();
+    const std::string loaded = getShape();
+    Open();
+    for (const int32_t window : {0, 1}) {
+        for (const bool drawsAgain : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "window " << window << ", draws again: " << drawsAgain);
+            modulator.signal.steps.values[0] = -0.75;
+            modulator.signal.shapeEnvelope.points[1]->y = -0.75;
+            std::vector<YControl*> buttons;
+            std::ranges::copy_if(Find("Trackers").children, std::back_inserter(buttons),
+                [](YControl* child) { return child->name == "edit"; });
+            desktop.Click(*buttons[window]);
+            draw();
+            host.LoadState(state);
+            desktop.Settle();
+            if (drawsAgain) {
+                draw();
+            }
+            desktop.PressKey(YKeyCode::Escape);
+            EXPECT_EQ(getShape(), loaded);
+        }
+    }
+}
+
 TEST_F(ModulatorWindows, AnEntryOrAMenuGoesWithItsTargetButNotWithAutomation)
 {
     SetTargets({"Input gain", "Output gain", "Band limit 1"});

@@ -281,7 +281,7 @@ protected:
     YAnswer<bool> Begin()
     {
         return desktop.Begin([&] {
-            ProcessPresetGains(plugin, manager, &host);
+            ProcessPresetGains(plugin, manager, &host, [] { return false; });
             return true;
         });
     }

@@ -231,6 +231,29 @@ TEST_F(WindowProcedure, TheSystemsCloseDependsOnHowTheWindowWasShown)
     EXPECT_TRUE(desktop.GetShownWindows().empty());
 }
 
+TEST_F(WindowProcedure, TheSystemsCloseWaitsForADialogButNotForAMenu)
+{
+    for (const bool isMenu : {false, true}) {
+        SCOPED_TRACE(isMenu);
+        auto& owner = desktop.Show<YRecordingWindow>();
+        auto& dialog = desktop.Make<YRecordingWindow>(YPoint{500, 100});
+        auto& menu = desktop.Make<YRecordingWindow>(YPoint{600, 200});
+        dialog.closeOnFocusLoss = isMenu;
+        menu.closeOnFocusLoss = true;
+        const auto answer = desktop.Begin([&] { return dialog.ShowModal(&owner); });
+        desktop.Run([&] { menu.Show(&dialog); });
+        desktop.RequestClose(owner);
+        EXPECT_EQ(answer.IsGiven(), isMenu);
+        EXPECT_EQ(owner.visible, !isMenu);
+        if (!isMenu) {
+            desktop.RequestClose(dialog);
+            EXPECT_TRUE(answer.IsGiven());
+            desktop.RequestClose(owner);
+            EXPECT_FALSE(owner.visible);
+        }
+    }
+}
+
 TEST_F(WindowProcedure, DeliversDroppedFilesWholeAndInOrder)
 {
     desktop.Run([&] {
