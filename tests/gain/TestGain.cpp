@@ -7,6 +7,7 @@
 #include "vst3/EditControllerEx1.h"
 
 #include <array>
+#include <atomic>
 #include <bit>
 #include <cstring>
 #include <string>
@@ -52,7 +53,7 @@ public:
         return true;
     }
 
-    float level = 1;
+    std::atomic<float> level = 1; // hosts change it while another thread plays
 
 private:
     struct Note {
@@ -96,8 +97,9 @@ public:
     void getParameterLabel(int32_t, char* label) override { std::strcpy(label, "%"); }
     int32_t getChunk(void** data, bool) override
     {
-        *data = &gain.level;
-        return sizeof gain.level;
+        savedLevel = gain.level;
+        *data = &savedLevel;
+        return sizeof savedLevel;
     }
     int32_t setChunk(void* data, int32_t byteSize, bool) override { return gain.SetState(data, byteSize); }
     bool setSpeakerArrangement(
@@ -116,6 +118,7 @@ public:
 
 private:
     Gain gain;
+    float savedLevel = 0;
     int channelCount = kMostChannels;
 };
 
@@ -189,7 +192,8 @@ public:
     }
     Result getState(IBStream* stream) override
     {
-        return stream->write(&gain.level, sizeof gain.level, nullptr);
+        float level = gain.level;
+        return stream->write(&level, sizeof level, nullptr);
     }
     Result setState(IBStream* stream) override
     {
