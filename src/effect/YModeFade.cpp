@@ -36,12 +36,14 @@ void YModeFade::Start(double newDryGain)
         RampGain(ending, ending, left, share, -1.0f / length);
         AddSSE(rests[c], ending, left);
         std::swap(channels[c].ending, channels[c].rest);
+        channels[c].input.SetCount(longestBlock); // so that no block has to
     }
     left = length;
 }
 
 void YModeFade::FadeIn(const float** inputs, int32_t count)
 {
+    longestBlock = std::max(longestBlock, count);
     const int32_t fading = std::min(count, left);
     if (fading == 0) {
         return;
@@ -50,9 +52,7 @@ void YModeFade::FadeIn(const float** inputs, int32_t count)
     for (int32_t c = 0; c < channelCount; ++c) {
         auto& [ending, rest, input] = channels[c];
         VectorAddScaled(&ending[length - left], inputs[c], fading, static_cast<float>(dryGain));
-        if (input.GetCount() < count) {
-            input.SetCount(count);
-        }
+        input.SetCount(longestBlock);
         RampGain(input.GetItems(), inputs[c], fading, 1 - share, 1.0f / length);
         std::copy(inputs[c] + fading, inputs[c] + count, input.GetItems() + fading);
         inputs[c] = input.GetItems();

@@ -31,6 +31,7 @@ private:
     float* rests[YHarmonyVoices::kChannels];
     int32_t channelCount = 0;
     double dryGain = 0;
+    int32_t longestBlock = 0;
     int32_t length = 1;
     int32_t left = 0;
 };

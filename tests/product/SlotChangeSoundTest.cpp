@@ -1,6 +1,7 @@
 #include "tests/product/ProductTest.h"
 
 #include "effect/PitchParameters.h"
+#include "tests/AllocationCounter.h"
 
 #include <cmath>
 
@@ -39,16 +40,20 @@ protected:
     void Play(YCorvelleAudioEffectPlugin& plugin, double seconds)
     {
         for (int32_t left = static_cast<int32_t>(seconds * sampleRate); left > 0; left -= blockSize) {
-            std::vector<float> input(static_cast<size_t>(blockSize)), output(input), right(input);
+            std::vector<float> input(static_cast<size_t>(blockSize)), outputs[] = {input, input};
             for (float& sample : input) {
                 time += 1 / sampleRate;
                 sample = static_cast<float>(
                     0.3 * std::sin(2 * M_PI * 220 * time) + 0.3 * std::sin(2 * M_PI * 331 * time));
             }
             const float* const inputs[kGroupStride] = {input.data(), input.data()};
-            float* const outputs[kGroupStride] = {output.data(), right.data()};
-            plugin.ProcessHostBlock(inputs, outputs, blockSize, YOutputMode::Replace);
-            sound.insert(sound.end(), output.begin(), output.end());
+            float* const channels[kGroupStride] = {outputs[0].data(), outputs[1].data()};
+            const AllocationCounter allocations;
+            plugin.ProcessHostBlock(inputs, channels, blockSize, YOutputMode::Replace);
+            allocationCount += allocations.GetCount();
+            for (size_t c = 0; c < 2; ++c) {
+                sound[c].insert(sound[c].end(), outputs[c].begin(), outputs[c].end());
+            }
         }
     }
 
@@ -56,16 +61,19 @@ protected:
     float FindLargestJump(size_t start) const
     {
         float largest = 0;
-        for (size_t i = start; i < sound.size(); ++i) {
-            largest = std::max(largest, std::abs(sound[i] - 2 * sound[i - 1] + sound[i - 2]));
+        for (const std::vector<float>& samples : sound) {
+            for (size_t i = start; i < samples.size(); ++i) {
+                largest = std::max(largest, std::abs(samples[i] - 2 * samples[i - 1] + samples[i - 2]));
+            }
         }
         return largest;
     }
 
-    double sampleRate = 44100;
-    int32_t blockSize = 64;
+    double sampleRate = 0;
+    int32_t blockSize = 0;
     double time = 0;
-    std::vector<float> sound;
+    int allocationCount = 0; // in blocks
+    std::vector<float> sound[2];
 };
 
 TEST_F(SlotChangeSound, HasNoJumps)
@@ -73,6 +81,7 @@ TEST_F(SlotChangeSound, HasNoJumps)
     const struct {
         const char* name;
         Settings from, to;
+        void (*prepare)(YCorvelleAudioEffectPlugin& plugin) = [](YCorvelleAudioEffectPlugin&) {};
     } cases[] = {
         {"more bands", {.bands = 1}, {.bands = 6}},
         {"fewer bands", {.bands = 2}, {.bands = 1}},
@@ -82,11 +91,19 @@ TEST_F(SlotChangeSound, HasNoJumps)
         {"without latency", {.mode = 3}, {.mode = 1, .dryWet = 1}},
         {"with latency", {.mode = 0, .dryWet = 1}, {.mode = 3}},
         {"another latency", {.mode = 3}, {.mode = 5}},
+        {"another latency beside a channel that passes", {.mode = 3}, {.mode = 1},
+            [](YCorvelleAudioEffectPlugin& p) { p.settings.channelMode = YChannelMode::Left; }},
+        {"another latency and AGC", {.mode = 3}, {.mode = 1},
+            [](YCorvelleAudioEffectPlugin& p) { p.settings.gainCompensation = true; }},
+        {"another latency and upsampling", {.mode = 3}, {.mode = 1},
+            [](YCorvelleAudioEffectPlugin& p) { p.SetUpsamplingFactor(2); }},
+        {"bypassed", {.mode = 3}, {.mode = 4},
+            [](YCorvelleAudioEffectPlugin& p) { p.settings.bypass = true; }},
     };
     for (const auto& [rate, size] : {std::pair(44100.0, 64), {96000.0, 1024}}) {
         sampleRate = rate;
         blockSize = size;
-        for (const auto& [name, from, to] : cases) {
+        for (const auto& [name, from, to, prepare] : cases) {
             SCOPED_TRACE(testing::Message() << name << " at " << rate);
             const auto plugin = MakePlugin();
             plugin->SetHostSampleRate(sampleRate);
@@ -94,13 +111,19 @@ TEST_F(SlotChangeSound, HasNoJumps)
             plugin->SelectSlot(1);
             Apply(*plugin, to);
             plugin->SelectSlot(0);
+            prepare(*plugin);
             plugin->InitProcessing();
-            sound.clear();
+            sound[0].clear();
+            sound[1].clear();
             Play(*plugin, 0.307);
-            const size_t change = sound.size();
+            const size_t change = sound[0].size();
+            allocationCount = 0;
             plugin->SelectSlot(1);
             Play(*plugin, 0.307);
             EXPECT_LT(FindLargestJump(change), 0.015);
+            if (to.bands <= from.bands && to.mode == from.mode) { // else the effects may need more
+                EXPECT_EQ(allocationCount, 0);
+            }
         }
     }
 }

@@ -36,13 +36,21 @@ void YBandCrossover::MakeChannel(int32_t place)
     }
 }
 
-void YBandCrossover::ForgetSound()
+void YBandCrossover::ForgetSound(int32_t longestBlock)
 {
     for (const std::unique_ptr<Channel>& channel : channels) {
-        if (channel) {
-            ResetIIRCrossoverChannel(channel->analog);
-            ResetFIRCrossoverChannel(channel->linear);
-            ResetDelay(channel->delay, GetLatency(), 0);
+        if (!channel) {
+            continue;
+        }
+        ResetIIRCrossoverChannel(channel->analog);
+        ResetFIRCrossoverChannel(channel->linear);
+        ResetDelay(channel->delay, GetLatency(), longestBlock);
+        if (Splits() && isLinear) {
+            ReserveFIRCrossoverChannel(channel->linear, longestBlock);
+            channel->delayed.SetCount(longestBlock);
+        } else if (Splits()) {
+            channel->analog.compensated.SetCount(longestBlock);
+            channel->samples.SetCount(longestBlock);
         }
     }
     for (auto& crossover : follower) {

@@ -22,7 +22,7 @@ public:
     int32_t GetTailSize() const; // in samples
 
     void MakeChannel(int32_t place); // comes before its first sound
-    void ForgetSound();
+    void ForgetSound(int32_t longestBlock); // blocks up to this length need no memory then
 
     // Takes a block of a channel before it is split, and gives its sound as late as the bands will be.
     const float* Delay(int32_t place, const float* input, int32_t count);

@@ -1,13 +1,5 @@
 #include "adapter/multiband/YMovingCrossover.h"
 
-static float* MakeRoom(YArray<float>& samples, int32_t count)
-{
-    if (samples.GetCount() < count) {
-        samples.SetCount(count);
-    }
-    return samples.GetItems();
-}
-
 // ---- The fade
 
 void YMovingCrossover::Fade::Start(int32_t samplesToGather, double sampleRate)
@@ -47,7 +39,7 @@ void YMovingCrossover::Setup(
     const bool isHardlyHeard = bandFade.position < bandFade.length / 2;
     const int32_t next = isHardlyHeard ? static_cast<int32_t>(present) : other;
     crossovers[next].Setup(layout, kind, slope);
-    crossovers[next].ForgetSound();
+    crossovers[next].ForgetSound(longestBlock);
     present = next;
     bandFade.Start(crossovers[next].GetLatency(), layout.sampleRate);
     followerFade = bandFade;
@@ -58,11 +50,12 @@ void YMovingCrossover::MakeChannel(int32_t place)
     for (YBandCrossover& crossover : crossovers) {
         crossover.MakeChannel(place);
     }
+    delayed[place].SetCount(std::max(longestBlock, 1));
 }
 
 void YMovingCrossover::ForgetSound()
 {
-    crossovers[present].ForgetSound();
+    crossovers[present].ForgetSound(longestBlock);
     bandFade = followerFade = {};
 }
 
@@ -70,6 +63,15 @@ void YMovingCrossover::ForgetSound()
 
 void YMovingCrossover::BeginBlock(int32_t count)
 {
+    if (longestBlock < count) {
+        longestBlock = count;
+        former.SetCount(std::max(former.GetCount(), count));
+        for (YArray<float>& samples : delayed) {
+            if (!samples.IsEmpty()) {
+                samples.SetCount(count);
+            }
+        }
+    }
     share.reset();
     if (!bandFade.IsOver()) {
         share = bandFade.Advance(count);
@@ -82,7 +84,7 @@ const float* YMovingCrossover::Delay(int32_t place, const float* input, int32_t 
     if (!share) {
         return now;
     }
-    float* const mixed = MakeRoom(delayed[place], count);
+    float* const mixed = delayed[place].GetItems();
     std::copy_n(now, count, mixed);
     MixWith(mixed, crossovers[1 - present].Delay(place, input, count), count, *share);
     return mixed;
@@ -93,9 +95,8 @@ void YMovingCrossover::SplitBand(
 {
     crossovers[present].SplitBand(place, band, input, output, count, gain);
     if (share) {
-        float* const before = MakeRoom(former, count);
-        crossovers[1 - present].SplitBand(place, band, input, before, count, gain);
-        MixWith(output, before, count, *share);
+        crossovers[1 - present].SplitBand(place, band, input, former.GetItems(), count, gain);
+        MixWith(output, former.GetItems(), count, *share);
     }
 }
 
@@ -105,9 +106,9 @@ void YMovingCrossover::FollowPhase(float* samples, int32_t count)
         crossovers[present].FollowPhase(samples, count);
         return;
     }
-    float* const before = MakeRoom(former, count);
-    std::copy_n(samples, count, before);
-    crossovers[1 - present].FollowPhase(before, count);
+    former.SetCount(std::max(former.GetCount(), count));
+    std::copy_n(samples, count, former.begin());
+    crossovers[1 - present].FollowPhase(former.GetItems(), count);
     crossovers[present].FollowPhase(samples, count);
-    MixWith(samples, before, count, followerFade.Advance(count));
+    MixWith(samples, former.GetItems(), count, followerFade.Advance(count));
 }

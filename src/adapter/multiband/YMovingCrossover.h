@@ -41,6 +41,7 @@ private:
     YSharedValue<int32_t> present = 0;
     Fade bandFade, followerFade;
     std::optional<YBlockRamp> share; // of the present one, in a block with both
+    int32_t longestBlock = 0;
     YArray<float> former; // what the one before gives
-    YArray<float> delayed[kMostChannels];
+    YArray<float> delayed[kMostChannels]; // of the channels in use
 };

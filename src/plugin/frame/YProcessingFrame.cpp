@@ -43,17 +43,23 @@ void YProcessingFrame::ChooseChannels(int32_t newChannelsPerGroup)
         plugin.GetOutputChannelCount()};
     channelsPerGroup = std::max(newChannelsPerGroup, counts.GetChannels());
     bypass.Restart();
+    isFresh = true;
     Reserve(longestBlock);
 }
 
 void YProcessingFrame::FitToLatency()
 {
-    PrepareUpsampling();
+    if (isFresh || GetWantedUpsampling() != upsampling) {
+        PrepareUpsampling();
+    }
     router.Prepare(counts, plugin.GetLatency(), longestBlock * upsampling.factor);
     latency = plugin.ComputeLatency();
     bypass.Prepare(counts, channelsPerGroup, latency, longestBlock, plugin.GetHostSampleRate());
+    const bool hasMeasured = compensatesGain && !isFresh;
     compensatesGain = plugin.settings.gainCompensation || plugin.settings.measuresGain;
-    if (compensatesGain) {
+    if (hasMeasured) {
+        gainCompensation.SetLatency(latency, longestBlock);
+    } else if (compensatesGain) {
         gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock,
             plugin.settings.gainCompensationSeconds);
     }
@@ -196,6 +202,7 @@ void YProcessingFrame::EndSound(const YBlock& block)
 
 void YProcessingFrame::Process(const YBlock& block)
 {
+    isFresh = false;
     const YBlockLimits limits = plugin.BeginProcessing();
     if (compensatesGain) {
         if (counts.inputGroups > 0) {

@@ -62,6 +62,7 @@ private:
     YChannelRouter router;
     YGainCompensationStage gainCompensation;
     bool compensatesGain = false;
+    bool isFresh = true; // no sound came since the channels were chosen
 
     YChannelCounts counts;
     int32_t channelsPerGroup = 0; // with those that the channel mode does not deal with

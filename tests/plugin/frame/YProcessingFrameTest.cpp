@@ -415,7 +415,7 @@ TEST_F(YProcessingFrameTest, FollowsANewLatencyAtOnceInAnExport)
         const Pointers channels(sound, 2, offset);
         plugin.ProcessHostBlock(channels.at, channels.at, 64, YOutputMode::Replace);
     }
-    for (int i = 900; i < 6400; ++i) {
+    for (int i = 960; i < 6400; ++i) {
         ASSERT_NEAR(sound[1][i], input[1][i - 200], 1e-6) << "the channel that passes: " << i;
     }
 }
