@@ -159,6 +159,7 @@ void YProcessingFrame::TakeInputs(const YHostBlock& host, YBlock& block)
         } else {
             ippsSet_32f(kDenormalGuard, input, block.count);
         }
+        inputJoints[place].Join(input, block.count, lastFate == BlockFate::Processed);
     });
 }
 
@@ -322,4 +323,22 @@ void YProcessingFrame::WriteSilence(const YHostBlock& host) const
             ippsZero_32f(output, host.count);
         }
     });
+}
+
+void YProcessingFrame::JoinToLastBlock(const YHostBlock& host, BlockFate fate)
+{
+    const bool follows = std::exchange(lastFate, fate) == fate;
+    if (host.mode == YOutputMode::Add) {
+        return; // the sound of others is in it
+    }
+    const float* before = nullptr;
+    const int32_t groupSize = plugin.GetLayout().groupSize;
+    ForEachChannel(
+        plugin.GetOutputGroupCount(), groupSize, [&](int32_t place, int32_t group, int32_t channel) {
+            float* const output = FindOutput(host, group, channel);
+            if (output && output != before) { // channels may share a buffer
+                outputJoints[place].Join(output, host.count, follows);
+            }
+            before = output;
+        });
 }
