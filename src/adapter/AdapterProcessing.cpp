@@ -15,7 +15,8 @@ void YAudioEffectPluginToAudioPluginAdapter::PrepareProcessing(SoundUnderWay sou
 {
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing", [&] {
         const LockAll lock(*this);
-        hasPlayed = hasPlayed && sound == SoundUnderWay::PlaysOn;
+        // A bypassed effect gets no blocks, but its input is heard.
+        hasPlayed = (hasPlayed || settings.bypass) && sound == SoundUnderWay::PlaysOn;
         RunGuarded("YAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart",
             [&] { InitProcessing_LockedPart(hasPlayed ? SoundUnderWay::PlaysOn : SoundUnderWay::Ends); });
         if (YEffectAdapterView* const shown = view) {

@@ -2,6 +2,7 @@
 
 #include "core/text/NumberText.h"
 #include "dsp/VectorRoutines.h"
+#include "effect/YDryWet.h"
 #include "io/xml/YStoreContext.h"
 #include "values/ValueText.h"
 
@@ -76,9 +77,14 @@ bool YPitchAudioEffectPlugin::SetUpMode()
         return false;
     }
     const bool wasSpectral = currentMode >= kFirstSpectralMode;
+    const bool isSpectral = mode >= kFirstSpectralMode;
+    const bool playsOn = wasSpectral && isSpectral
+        && !spectralEngine.IsFrameSizeNew(kSpectralModes[mode - kFirstSpectralMode]);
+    if (currentMode >= 0 && channelCount > 0 && !playsOn) {
+        FadeModeOut();
+    }
     currentMode = mode;
     voices.ForgetReleasedKeys();
-    const bool isSpectral = mode >= kFirstSpectralMode;
     const bool tracksPitch = isSpectral && kSpectralModes[mode - kFirstSpectralMode].tracksPitch;
     // An engine that did not play still holds the sound of long ago.
     if (!isSpectral) {
@@ -100,6 +106,14 @@ bool YPitchAudioEffectPlugin::SetUpMode()
     enable({KeepPhase, Sharpness, KeepFormants, FormantShift}, isSpectral);
     enable({Tune}, tracksPitch);
     return true;
+}
+
+void YPitchAudioEffectPlugin::FadeModeOut()
+{
+    const YDryWet gains(descriptors[DryWet].asFloat.blockStartValue);
+    float* const* const rest = modeFade.GetRest();
+    PlayMode(rest, rest, modeFade.GetLength());
+    modeFade.Start(currentMode < kFirstSpectralMode ? gains.dry : 0);
 }
 
 YHarmonyVoices::Tuning YPitchAudioEffectPlugin::GetTuning() const
@@ -166,6 +180,7 @@ int32_t YPitchAudioEffectPlugin::InitProcessing(int32_t newChannelCount, double 
     voices.adsr.Update();
     ResetEnvelopes();
     currentMode = -1;
+    modeFade.Reset(channelCount, sampleRate);
     return 0;
 }
 
@@ -176,12 +191,19 @@ void YPitchAudioEffectPlugin::Process(
     if (count <= 0 || channelCount == 0) { // the user may have switched all channels off
         return;
     }
+    TakeInputs(inputs, count);
+    modeFade.FadeIn(checkedInputs, count);
+    PlayMode(checkedInputs, outputs, count);
+    modeFade.FadeOut(outputs, count);
+}
+
+void YPitchAudioEffectPlugin::PlayMode(const float* const* inputs, float* const* outputs, int32_t count)
+{
     YSharedValue<double>& blockStartValue = descriptors[DryWet].asFloat.blockStartValue;
     const double dryWetStart = blockStartValue;
     const double dryWet = descriptors[DryWet].GetFloat();
     blockStartValue = dryWet;
 
-    inputs = RepairInputs(inputs, count);
     if (currentMode < kFirstSpectralMode) {
         granularEngine.Process(voices, dryWetStart, dryWet, inputs, outputs, count);
         return;
@@ -199,7 +221,7 @@ void YPitchAudioEffectPlugin::Process(
 }
 
 // A single damaged sample would stay in the phases of the voices for good.
-const float* const* YPitchAudioEffectPlugin::RepairInputs(const float* const* inputs, int32_t count)
+void YPitchAudioEffectPlugin::TakeInputs(const float* const* inputs, int32_t count)
 {
     constexpr float kLoudest = 1e6f;
     for (int32_t c = 0; c < channelCount; ++c) {
@@ -216,7 +238,6 @@ const float* const* YPitchAudioEffectPlugin::RepairInputs(const float* const* in
             checkedInputs[c] = repaired.GetItems();
         }
     }
-    return checkedInputs;
 }
 
 // ---- Keys and envelopes

@@ -3,6 +3,7 @@
 #include "effect/PitchParameters.h"
 #include "effect/YGranularEngine.h"
 #include "effect/YHarmony.h"
+#include "effect/YModeFade.h"
 #include "effect/YSpectralEngine.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/midi/YMIDIProcessor.h"
@@ -79,6 +80,7 @@ private:
     };
 
     bool SetUpMode(); // whether it is another one
+    void FadeModeOut();
     YHarmonyVoices::Tuning GetTuning() const;
     void RememberKeys();
     void OnKeySet(int32_t key); // by hand
@@ -89,7 +91,8 @@ private:
     void ResetAnalysis();
     void StoreHarmony(const YStoreContext& context);
     void RequestHarmonyUpdate();
-    const float* const* RepairInputs(const float* const* inputs, int32_t count);
+    void TakeInputs(const float* const* inputs, int32_t count);
+    void PlayMode(const float* const* inputs, float* const* outputs, int32_t count);
 
     YParameterDescriptor descriptors[PitchParameter::Count];
     YHarmony harmony;
@@ -110,6 +113,7 @@ private:
     int32_t currentMode = -1; // none until the engines are set up
     YSharedValue<int32_t> latency = 0;
     YSharedValue<int32_t> tailSize = YPitchFFTBase::kLargestFrame;
+    YModeFade modeFade;
     YArray<float> repairedInputs[YHarmonyVoices::kChannels];
     const float* checkedInputs[YHarmonyVoices::kChannels];
 };

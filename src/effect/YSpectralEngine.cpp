@@ -32,6 +32,11 @@ void YSpectralEngine::SetUp(const Quality& quality)
     }
 }
 
+bool YSpectralEngine::IsFrameSizeNew(const Quality& quality) const
+{
+    return FitFrameSize(quality.frameSize, sampleRate) != frameSize;
+}
+
 void YSpectralEngine::ForgetSound()
 {
     for (const auto& shifter : shifters) {

@@ -22,6 +22,7 @@ public:
     // Forgets the sound so far. SetUp has to follow.
     void InitProcessing(int32_t newChannelCount, double newSampleRate);
     void SetUp(const Quality& quality);
+    bool IsFrameSizeNew(const Quality& quality) const; // then SetUp forgets the sound too
     void ForgetSound();
     void ResetAnalysis(); // lets the phases of all voices start anew
 

@@ -159,9 +159,11 @@ void YAudioPlugin::ProcessHostBlock(
         if (mode == YOutputMode::Replace) {
             frame->WriteSilence(block);
         }
+        frame->JoinToLastBlock(block, YProcessingFrame::BlockFate::Dropped);
         throw;
     }
     frame->ProcessHostBlock(block);
+    frame->JoinToLastBlock(block, YProcessingFrame::BlockFate::Processed);
 }
 
 void YAudioPlugin::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message)

@@ -179,5 +179,4 @@ void YPlugin::FinishLoading()
 {
     OnSettingsLoaded();
     OnParametersChanged();
-    CommitBlockStartValues();
 }

@@ -251,7 +251,7 @@ TEST(YPlugin, StoresAndLoadsItsParameters)
     GainEffect loaded;
     loaded.LoadSettings(item);
     EXPECT_EQ(loaded.descriptors[GainEffect::Gain1].asFloat.value, 0.1);
-    EXPECT_EQ(loaded.descriptors[GainEffect::Gain1].asFloat.blockStartValue, 0.1);
+    EXPECT_EQ(loaded.descriptors[GainEffect::Gain1].asFloat.blockStartValue, 1) << "the next block ramps";
     EXPECT_EQ(loaded.descriptors[GainEffect::Steps1].asInteger.value, -3);
     EXPECT_EQ(loaded.descriptors[GainEffect::Shape1].asEnum.value, 2);
     EXPECT_TRUE(loaded.descriptors[GainEffect::Mute1].asSwitch.value);

@@ -181,7 +181,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
     int32_t command, int32_t index, double newLimit)
 {
     Band& band = bands[index];
-    const int32_t countBefore = bandCount;
+    const auto changeBands = [this](const auto& change) { ChangeEverything("OnBandMenu", change); };
     const auto reset = [&](YParameterDescriptor Band::*value, std::span<Band> resetBands) {
         for (Band& resetBand : resetBands) {
             (resetBand.*value).asFloat.value = 0;
@@ -189,9 +189,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
         OnGlobalChange(BandChange::Structure);
     };
     switch (command) {
-    case BandCommand::InsertBefore: InsertBand(index, newLimit, Side::Before); break;
-    case BandCommand::InsertAfter: InsertBand(index, newLimit, Side::After); break;
-    case BandCommand::Delete: DeleteBand(index); break;
+    case BandCommand::InsertBefore: changeBands([&] { InsertBand(index, newLimit, Side::Before); }); break;
+    case BandCommand::InsertAfter: changeBands([&] { InsertBand(index, newLimit, Side::After); }); break;
+    case BandCommand::Delete: changeBands([&] { DeleteBand(index); }); break;
     case BandCommand::CopyLayout:
         RunGuarded("OnBandMenu", [this] {
             YXMLItem layout("Settings");
@@ -200,10 +200,10 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
         });
         break;
     case BandCommand::PasteLayout:
-        RunGuarded("OnBandMenu", [this] { // there may be none
+        RunGuarded("OnBandMenu", [&] { // there may be none
             YXMLItem layout("Settings");
             ReadXMLFromClipboard(GetLayoutFormat(), layout);
-            LoadBandLayout(layout);
+            changeBands([&] { LoadBandLayout(layout); });
         });
         break;
     case BandCommand::Solo:
@@ -233,11 +233,8 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
     }
     default:
         if (command >= BandCommand::CreateOneBand && command < BandCommand::CreateOneBand + kMaxBands) {
-            CreateDefaultBands(command - BandCommand::CreateOneBand + 1);
+            changeBands([&] { CreateDefaultBands(command - BandCommand::CreateOneBand + 1); });
         }
-    }
-    if (bandCount != countBefore) {
-        InitProcessing(); // the effects hold the sound of other bands, or that of long ago
     }
     RefreshBandGraph();
 }

@@ -4,6 +4,7 @@
 #include "plugin/YAudioEffectPlugin.h"
 
 #include <cmath>
+#include <span>
 
 template <typename Action>
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::ForEachPlace(const Action& action) const
@@ -41,8 +42,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart(
         for (YParameterDescriptor* const ramped : {&dryWet, &inputGain, &outputGain}) {
             ramped->asFloat.blockStartValue = ramped->GetFloat();
         }
-        ForEachPlace([&](int32_t place) { crossover.ResetChannel(place); });
-        crossover.ResetFollower();
+        ForEachPlace([&](int32_t place) { crossover.MakeChannel(place); });
+        crossover.ForgetSound();
+        playedBandCount = 0;
         if (ComputeLatency() != latency) {
             FitToLatency();
         }
@@ -132,11 +134,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange(BandChange 
             RecomputeSoloFlags();
         }
         crossover.Setup(GetCrossoverLayout(), GetCrossoverKind(), crossoverSlope);
-        for (int32_t i = 0; i < kMaxBands; ++i) {
-            Band& band = bands[i];
-            const bool isInUse = i < bandCount;
-            band.linearGain = isInUse ? DecibelsToGain(band.gain.GetFloat()) : 1;
-            band.position = isInUse ? band.panorama.GetFloat() : 0;
+        for (Band& band : std::span(bands).first(static_cast<size_t>(GetBandCount()))) {
+            band.linearGain = DecibelsToGain(band.gain.GetFloat());
+            band.position = band.panorama.GetFloat();
         }
     });
 }
@@ -157,6 +157,7 @@ struct YAudioEffectPluginToAudioPluginMultiBandAdapter::BlockSettings {
     std::pair<double, double> gain; // linear
     std::pair<double, double> wet;
     int32_t latency; // of the slowest effect, for which all sound waits
+    bool isSplit; // else the only band has the sound of all
     const float* whole[kMostChannels]; // the sound of all bands, as late as theirs
 };
 
@@ -189,22 +190,39 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     } else {
         block.wet = TakeRamp(dryWet);
     }
-    playedBandCount = bandCount;
-    if (bandCount > 1) {
+    crossover.BeginBlock(count);
+    UpdatePlayedBands(count);
+    block.isSplit = playedBandCount > 1 || crossover.IsChanging();
+    if (block.isSplit) {
         ForEachPlace(
             [&](int32_t place) { block.whole[place] = crossover.Delay(place, inputs[place], count); });
     }
-    for (int32_t i = 0; i < bandCount; ++i) {
+    for (int32_t i = 0; i < playedBandCount; ++i) {
         bands[i].effect->UpdateIfParametersChanged();
     }
     block.latency = GetSlowestLatency();
 
-    for (int32_t i = 0; i < bandCount; ++i) {
+    for (int32_t i = 0; i < playedBandCount; ++i) {
         ProcessBand(i, block, inputs, outputs, count);
     }
     const auto [gainStart, gainEnd] = toGains(TakeRamp(outputGain));
     const YBlockRamp gain(gainStart, gainEnd, count);
     ForEachPlace([&](int32_t place) { ApplyGain(outputs[place], count, gain); });
+}
+
+// Bands that have gone get no new sound, but what they hold comes out as late as ever.
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::UpdatePlayedBands(int32_t count)
+{
+    constexpr double kSeconds = 0.1; // more than any effect holds
+
+    if (crossover.IsChanging()) {
+        fadingSamples = static_cast<int32_t>(kSeconds * hostTime.sampleRate);
+    } else if (fadingSamples > 0) {
+        fadingSamples -= count;
+    } else {
+        playedBandCount = bandCount;
+    }
+    playedBandCount = std::max<int32_t>(playedBandCount, bandCount);
 }
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
@@ -223,11 +241,10 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
     const YBlockRamp own(ownStart, ownEnd, count);
 
     // A single band works in the plug-in's own channels. Several add up there.
-    const bool isOnlyBand = bandCount == 1;
     float* bandInputs[kMostChannels];
     float* bandOutputs[kMostChannels];
     ForEachPlace([&](int32_t place) {
-        if (isOnlyBand) {
+        if (!block.isSplit) {
             ApplyGain(inputs[place], count, gain);
             bandInputs[place] = inputs[place];
             bandOutputs[place] = outputs[place];
@@ -262,15 +279,16 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
     const int32_t latency = band.effect->GetLatency();
     const auto [effectStart, effectEnd] = TakeSwitch(band.wasBypassed, band.bypass);
     const YBlockRamp wet(wetStart * effectStart, wetEnd * effectEnd, count);
-    const auto [levelStart, levelEnd] = TakeSwitch(band.wasMuted, band.mute);
+    const bool hasGone = index >= bandCount && fadingSamples <= 0;
+    const auto [levelStart, levelEnd] = TakeSwitch(band.wasMuted, band.mute || hasGone);
     const YBlockRamp level(levelStart, levelEnd, count);
     ForEachPlace([&](int32_t place) {
         Delays& delay = delays[index][place];
-        delay.processed.Process(bandOutputs[place], count, block.latency - latency);
+        delay.processed.Process(bandOutputs[place], count, std::max(block.latency - latency, 0));
         delay.dry.Process(bandInputs[place], count, block.latency);
         MixWith(bandOutputs[place], bandInputs[place], count, wet);
         ApplyGain(bandOutputs[place], count, level);
-        if (!isOnlyBand) {
+        if (block.isSplit) {
             ippsAdd_32f_I(bandOutputs[place], outputs[place], count);
         }
     });
@@ -332,15 +350,15 @@ YBandCrossover::Kind YAudioEffectPluginToAudioPluginMultiBandAdapter::GetCrossov
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::ChooseCrossover(YBandCrossover::Kind kind)
 {
-    linearPhaseCrossover = kind != YBandCrossover::Kind::Analog;
-    if (linearPhaseCrossover) {
-        linearPhaseCrossoverFixedQ = kind == YBandCrossover::Kind::Hybrid;
-    }
-    InitProcessing();
+    ChangeEverything("ChooseCrossover", [&] {
+        linearPhaseCrossover = kind != YBandCrossover::Kind::Analog;
+        if (linearPhaseCrossover) {
+            linearPhaseCrossoverFixedQ = kind == YBandCrossover::Kind::Hybrid;
+        }
+    });
 }
 
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::ChooseCrossoverSlope(YBandCrossover::Slope slope)
 {
-    crossoverSlope = slope;
-    InitProcessing();
+    ChangeEverything("ChooseCrossoverSlope", [&] { crossoverSlope = slope; });
 }

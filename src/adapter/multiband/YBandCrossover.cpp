@@ -5,10 +5,6 @@
 
 void YBandCrossover::Setup(const YCrossoverLayout& layout, Kind kind, Slope slope)
 {
-    const bool wasLinear = isLinear;
-    const bool splitsAnew = kind == Kind::Analog
-        ? wasLinear || analogBank.slope != slope || analogBank.layout.bandCount != layout.bandCount
-        : !wasLinear || linearBank.layout.bandCount != layout.bandCount;
     if (kind == Kind::Analog) {
         SetupIIRCrossover(analogBank, layout, slope);
     } else {
@@ -16,33 +12,52 @@ void YBandCrossover::Setup(const YCrossoverLayout& layout, Kind kind, Slope slop
             linearBank, layout, kind == Kind::Hybrid ? YFIRCrossoverType::Hybrid : YFIRCrossoverType::Linear);
     }
     isLinear = kind != Kind::Analog;
-    splits = layout.bandCount > 1;
-    if (splitsAnew) {
-        for (int32_t place = 0; place < kMostChannels; ++place) {
-            if (channels[place]) {
-                ResetChannel(place);
-            }
-        }
-        ResetFollower();
-    }
+    bandCount = layout.bandCount;
+}
+
+bool YBandCrossover::Fits(int32_t wantedBandCount, Kind kind, Slope slope) const
+{
+    const bool isAnalog = kind == Kind::Analog;
+    return bandCount == wantedBandCount
+        && (!Splits() || (isLinear != isAnalog && (isLinear || analogBank.slope == slope)));
 }
 
 int32_t YBandCrossover::GetTailSize() const
 {
     constexpr int32_t kAnalogTail = 4096;
     constexpr int32_t kLinearTail = 4098;
-    return !splits ? 0 : isLinear ? kLinearTail : kAnalogTail;
+    return !Splits() ? 0 : isLinear ? kLinearTail : kAnalogTail;
 }
 
-void YBandCrossover::ResetChannel(int32_t place)
+void YBandCrossover::MakeChannel(int32_t place)
 {
-    std::unique_ptr<Channel>& channel = channels[place];
-    if (!channel) {
-        channel = std::make_unique<Channel>();
+    if (!channels[place]) {
+        channels[place] = std::make_unique<Channel>();
     }
-    ResetIIRCrossoverChannel(channel->analog);
-    ResetFIRCrossoverChannel(channel->linear);
-    ResetDelay(channel->delay, GetLatency(), 0);
+}
+
+void YBandCrossover::ForgetSound(int32_t longestBlock)
+{
+    for (const std::unique_ptr<Channel>& channel : channels) {
+        if (!channel) {
+            continue;
+        }
+        ResetIIRCrossoverChannel(channel->analog);
+        ResetFIRCrossoverChannel(channel->linear);
+        ResetDelay(channel->delay, GetLatency(), longestBlock);
+        if (Splits() && isLinear) {
+            ReserveFIRCrossoverChannel(channel->linear, longestBlock);
+            channel->delayed.SetCount(longestBlock);
+        } else if (Splits()) {
+            channel->analog.compensated.SetCount(longestBlock);
+            channel->samples.SetCount(longestBlock);
+        }
+    }
+    for (auto& crossover : follower) {
+        for (YIIRState<float>& section : crossover) {
+            section.Reset();
+        }
+    }
 }
 
 const float* YBandCrossover::Delay(int32_t place, const float* input, int32_t count)
@@ -61,7 +76,15 @@ const float* YBandCrossover::Delay(int32_t place, const float* input, int32_t co
 void YBandCrossover::SplitBand(
     int32_t place, int32_t band, const float* input, float* output, int32_t count, YBlockRamp gain)
 {
+    if (band >= bandCount) {
+        ippsZero_32f(output, count);
+        return;
+    }
     Channel& channel = *channels[place];
+    if (!Splits()) {
+        RampGain(output, input, count, gain.start, gain.step);
+        return;
+    }
     if (isLinear) {
         RampGain(output, input, count, gain.start, gain.step);
         SplitBandFIR(linearBank, channel.linear, band, output, output, count);
@@ -78,7 +101,7 @@ void YBandCrossover::SplitBand(
 
 void YBandCrossover::FollowPhase(float* samples, int32_t count)
 {
-    if (!splits || isLinear) {
+    if (!Splits() || isLinear) {
         return;
     }
     const int32_t crossoverCount = analogBank.layout.GetCrossoverCount();
@@ -89,14 +112,5 @@ void YBandCrossover::FollowPhase(float* samples, int32_t count)
     path.Run(samples, samples, count);
     if (analogBank.slope == Slope::Slope12 && crossoverCount % 2 == 1) {
         VectorScale(samples, count, -1); // as the sum of its bands
-    }
-}
-
-void YBandCrossover::ResetFollower()
-{
-    for (auto& crossover : follower) {
-        for (YIIRState<float>& section : crossover) {
-            section.Reset();
-        }
     }
 }

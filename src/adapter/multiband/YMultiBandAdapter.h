@@ -1,7 +1,7 @@
 #pragma once
 
 #include "adapter/YEffectAdapter.h"
-#include "adapter/multiband/YBandCrossover.h"
+#include "adapter/multiband/YMovingCrossover.h"
 #include "dsp/filters/YMovingDelay.h"
 #include "plugin/HeldKeys.h"
 
@@ -185,6 +185,7 @@ private:
     template <typename Action> void ForEachPlace(const Action& action) const; // of a channel in use
     int32_t GetSlowestLatency() const; // of the effects in use
     void ProcessBlock(float* const* inputs, float* const* outputs, int32_t count);
+    void UpdatePlayedBands(int32_t count);
     void ProcessBand(int32_t index, const BlockSettings& block, float* const* inputs, float* const* outputs,
         int32_t count);
     void FeedBandMeter(int32_t band, const float* const* channels, int32_t count);
@@ -198,8 +199,9 @@ private:
     YXMLItem defaultEffectSettings;
 
     // Under `pluginMutex`
-    int32_t playedBandCount = 0; // in the last block
-    YBandCrossover crossover;
+    int32_t playedBandCount = 0; // in the last block, with those that were on their way out
+    int32_t fadingSamples = 0; // left to these
+    YMovingCrossover crossover;
     struct Buffers {
         YArray<float> input;
         YArray<float> output;

@@ -3,6 +3,13 @@
 #include "core/StretchInPlace.h"
 #include "core/text/Translation.h"
 
+template <typename Sample> void YArrayQueue<Sample>::Reserve(int32_t count)
+{
+    if (storage.GetCount() < count) {
+        storage.SetCount(count);
+    }
+}
+
 template <typename Sample> void YArrayQueue<Sample>::Write(const Sample* samples, int32_t count)
 {
     std::copy_n(samples, count, Append(count));

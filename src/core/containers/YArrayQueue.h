@@ -8,6 +8,7 @@ template <typename Sample> class YArrayQueue {
 public:
     int32_t GetLength() const { return length; }
     void Clear() { first = length = 0; }
+    void Reserve(int32_t count); // what is queued at once without an allocation
 
     void Write(const Sample* samples, int32_t count);
     void WriteZeros(int32_t count);

@@ -80,6 +80,17 @@ void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state)
     }
 }
 
+void ReserveFIRCrossoverChannel(YCrossoverChannelStateFIR& state, int32_t longestBlock)
+{
+    for (ResamplingStage2048& stage : state.stages) {
+        stage.input.Reserve(kSize / 2 + longestBlock);
+        stage.output.Reserve(kSize + longestBlock);
+    }
+    for (YAudioFilters::Delay<float>* delay : {&state.lowestBand, &state.highestBand}) {
+        delay->Reserve(kOuterBandDelay + longestBlock);
+    }
+}
+
 void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int32_t band, const float* input,
     float* output, int32_t count)
 {

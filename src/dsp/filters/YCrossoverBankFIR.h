@@ -32,6 +32,7 @@ struct YCrossoverChannelStateFIR {
 };
 
 void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state);
+void ReserveFIRCrossoverChannel(YCrossoverChannelStateFIR& state, int32_t longestBlock);
 
 // Writes one band of a channel; the arrays may be the same. A single band writes nothing.
 void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int32_t band, const float* input,

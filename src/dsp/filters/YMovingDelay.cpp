@@ -1,13 +1,28 @@
 #include "dsp/filters/YMovingDelay.h"
 
-#include <utility>
+void YMovingDelay::Reset()
+{
+    queue.Clear();
+    length = 0;
+    isFresh = true;
+}
+
+void YMovingDelay::Prepare(int32_t newLength, int32_t longestBlock)
+{
+    if (isFresh) {
+        ResetDelay(queue, newLength, longestBlock);
+        length = newLength;
+    } else {
+        queue.Reserve(newLength + 2 * longestBlock);
+    }
+}
 
 void YMovingDelay::Process(float* samples, int32_t count, int32_t newLength)
 {
-    if (std::exchange(isFresh, false)) {
-        ResetDelay(queue, newLength, count);
-        length = newLength;
+    if (length != newLength) {
+        Prepare(newLength, count);
     }
+    isFresh = false;
     if (length == 0 && newLength == 0) {
         queue.Clear();
         return;

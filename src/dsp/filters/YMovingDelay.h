@@ -6,7 +6,8 @@
 // with the old length, and then fades over within a block.
 class YMovingDelay {
 public:
-    void Reset() { isFresh = true; } // forgets the sound
+    void Reset(); // forgets the sound
+    void Prepare(int32_t newLength, int32_t longestBlock); // so that no block has to allocate
 
     // Without any length it neither keeps nor copies anything.
     void Process(float* samples, int32_t count, int32_t newLength);

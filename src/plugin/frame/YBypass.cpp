@@ -14,8 +14,8 @@ static void MakeRoom(YArray<float>& samples, int32_t count)
 
 void YBypass::Restart()
 {
-    for (YArrayQueue<float>& delay : delays) {
-        delay.Clear();
+    for (YMovingDelay& delay : delays) {
+        delay.Reset();
     }
     isStarting = true;
 }
@@ -31,9 +31,7 @@ void YBypass::Prepare(const YChannelCounts& newCounts, int32_t newChannelsPerGro
         isStarting = true;
     }
     ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t) {
-        if (delays[place].GetLength() != latency) {
-            ResetDelay(delays[place], latency, longestBlock);
-        }
+        delays[place].Prepare(latency, longestBlock);
         MakeRoom(dry[place], longestBlock);
     });
 }
@@ -51,10 +49,13 @@ void YBypass::TakeInputs(const YBlock& block, bool newIsOn)
     // The delays go on in any case, so that a bypass begins with the sound of the moment.
     const int32_t firstChannel = latency > 0 || IsDryHeard() ? 0 : counts.GetChannels();
     ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t channel) {
-        if (channel >= firstChannel) {
-            MakeRoom(dry[place], block.count);
-            DelayThroughQueue(delays[place], dry[place].GetItems(), block.inputs[place], block.count);
+        if (channel < firstChannel) {
+            delays[place].Reset();
+            return;
         }
+        MakeRoom(dry[place], block.count);
+        ippsCopy_32f(block.inputs[place], dry[place].GetItems(), block.count);
+        delays[place].Process(dry[place].GetItems(), block.count, latency);
     });
 
     // A sudden start would click in every voice, and those that come late are heard by then.

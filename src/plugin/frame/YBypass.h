@@ -1,6 +1,5 @@
 #pragma once
 
-#include "dsp/filters/Delay.h"
 #include "plugin/frame/YChannelRouter.h"
 
 // Lets the sound pass beside the effect, as late as the effect gives it. When the bypass ends, the dry sound
@@ -24,7 +23,7 @@ private:
     int32_t channelsPerGroup = 0; // with those that the channel mode does not deal with, which are always dry
     int32_t latency = 0;
     double sampleRate = 0;
-    YArrayQueue<float> delays[kMostChannels];
+    YMovingDelay delays[kMostChannels];
     YArray<float> dry[kMostChannels]; // of the block at hand
 
     bool isOn = false;

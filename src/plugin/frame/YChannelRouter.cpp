@@ -1,6 +1,7 @@
 #include "plugin/frame/YChannelRouter.h"
 
 #include "dsp/VectorRoutines.h"
+#include "ipp/ipp.h"
 
 #include <numeric>
 
@@ -33,14 +34,18 @@ void YChannelRouter::ChooseMode(
         newCount = static_cast<int32_t>(firstPassed - order);
     }
     processedCount = newCount;
+    for (YMovingDelay& delay : delays) {
+        delay.Reset();
+    }
 }
 
-void YChannelRouter::Prepare(const YChannelCounts& newCounts, int32_t latency, int32_t longestBlock)
+void YChannelRouter::Prepare(const YChannelCounts& newCounts, int32_t newLatency, int32_t longestBlock)
 {
     counts = newCounts;
+    latency = newLatency;
     for (int32_t group = 0; group < counts.outputGroups; ++group) {
         for (int32_t channel = processedCount; channel < counts.GetChannels(); ++channel) {
-            ResetDelay(delays[group * kGroupStride + channel], latency, longestBlock);
+            delays[group * kGroupStride + channel].Prepare(latency, longestBlock);
         }
     }
 }
@@ -78,7 +83,8 @@ void YChannelRouter::PassOthers(const YBlock& split)
     for (int32_t group = 0; group < counts.outputGroups; ++group) {
         for (int32_t channel = processedCount; channel < counts.GetChannels(); ++channel) {
             const int32_t place = group * kGroupStride + channel;
-            DelayThroughQueue(delays[place], split.outputs[place], split.inputs[place], split.count);
+            ippsCopy_32f(split.inputs[place], split.outputs[place], split.count);
+            delays[place].Process(split.outputs[place], split.count, latency);
         }
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/filters/Delay.h"
+#include "dsp/filters/YMovingDelay.h"
 #include "plugin/frame/YChannelLayout.h"
 #include "plugin/frame/YProcessingSettings.h"
 
@@ -48,6 +48,7 @@ private:
     YSharedValue<int32_t> processedCount = 2;
     int32_t order[kGroupStride] = {0, 1, 2, 3, 4, 5, 6, 7}; // of a group's channels after the split
     YChannelCounts counts;
-    YArrayQueue<float> delays[kMostChannels];
+    int32_t latency = 0;
+    YMovingDelay delays[kMostChannels];
     bool isSplit = false; // the block at hand
 };

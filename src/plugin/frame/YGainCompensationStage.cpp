@@ -10,7 +10,7 @@ static double GetMatchingGain(double inputLevel, double outputLevel)
     return outputLevel < 1e-10 ? 1 : std::clamp(std::sqrt(inputLevel / outputLevel), 0.01, 100.0);
 }
 
-void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount, int32_t latency,
+void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount, int32_t newLatency,
     int32_t longestBlock, double measuredSeconds)
 {
     sampleRate = newSampleRate;
@@ -24,14 +24,23 @@ void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount
             }
         }
     }
-    for (YArrayQueue<float>& delay : delays) {
-        ResetDelay(delay, latency, longestBlock);
+    for (YMovingDelay& delay : delays) {
+        delay.Reset();
     }
+    SetLatency(newLatency, longestBlock);
     Reserve(longestBlock);
     cautiousSamples = static_cast<int32_t>(sampleRate * 2);
     inputLevel = 0;
     gain = 0;
     measuredGain = 0;
+}
+
+void YGainCompensationStage::SetLatency(int32_t newLatency, int32_t longestBlock)
+{
+    latency = newLatency;
+    for (YMovingDelay& delay : delays) {
+        delay.Prepare(latency, longestBlock);
+    }
 }
 
 void YGainCompensationStage::ProcessInput(const float* const* inputs, int32_t count)
@@ -93,7 +102,8 @@ double YGainCompensationStage::Measure(Side& side, const float* const* channels,
     for (int32_t channel = 0; channel < channelCount; ++channel) {
         const float* source = channels[channel];
         if (delayed) {
-            DelayThroughQueue(delays[channel], weighted.GetItems(), source, count);
+            std::copy_n(source, count, weighted.GetItems());
+            delays[channel].Process(weighted.GetItems(), count, latency);
             source = weighted.GetItems();
         }
         ApplyFilterCascade(weighting, side.states[channel], source, weighted.GetItems(), count);

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "dsp/filters/Delay.h"
 #include "dsp/filters/YAudioFilters.h"
 #include "dsp/filters/YMovingAverage.h"
+#include "dsp/filters/YMovingDelay.h"
 
 #include <atomic>
 
@@ -14,6 +14,7 @@ public:
     // Starts to measure anew. The latency is that between the two calls for a block.
     void Setup(double newSampleRate, int32_t newChannelCount, int32_t latency, int32_t longestBlock,
         double measuredSeconds);
+    void SetLatency(int32_t newLatency, int32_t longestBlock); // goes on measuring
 
     // Either of the two before each ProcessOutput
     void ProcessInput(const float* const* inputs, int32_t count);
@@ -38,7 +39,8 @@ private:
     YFilterCascade<2> weighting;
     Side input;
     Side output;
-    YArrayQueue<float> delays[kMostChannels]; // of the input, until the output has it
+    int32_t latency = 0;
+    YMovingDelay delays[kMostChannels]; // of the input, until the output has it
     double sampleRate = 0;
     int32_t channelCount = 0;
     int32_t cautiousSamples = 0; // still to come, in which a quiet output is not raised

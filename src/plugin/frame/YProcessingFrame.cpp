@@ -43,17 +43,23 @@ void YProcessingFrame::ChooseChannels(int32_t newChannelsPerGroup)
         plugin.GetOutputChannelCount()};
     channelsPerGroup = std::max(newChannelsPerGroup, counts.GetChannels());
     bypass.Restart();
+    isFresh = true;
     Reserve(longestBlock);
 }
 
 void YProcessingFrame::FitToLatency()
 {
-    PrepareUpsampling();
+    if (isFresh || GetWantedUpsampling() != upsampling) {
+        PrepareUpsampling();
+    }
     router.Prepare(counts, plugin.GetLatency(), longestBlock * upsampling.factor);
     latency = plugin.ComputeLatency();
     bypass.Prepare(counts, channelsPerGroup, latency, longestBlock, plugin.GetHostSampleRate());
+    const bool hasMeasured = compensatesGain && !isFresh;
     compensatesGain = plugin.settings.gainCompensation || plugin.settings.measuresGain;
-    if (compensatesGain) {
+    if (hasMeasured) {
+        gainCompensation.SetLatency(latency, longestBlock);
+    } else if (compensatesGain) {
         gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock,
             plugin.settings.gainCompensationSeconds);
     }
@@ -153,6 +159,7 @@ void YProcessingFrame::TakeInputs(const YHostBlock& host, YBlock& block)
         } else {
             ippsSet_32f(kDenormalGuard, input, block.count);
         }
+        inputJoints[place].Join(input, block.count, lastFate == BlockFate::Processed);
     });
 }
 
@@ -196,6 +203,7 @@ void YProcessingFrame::EndSound(const YBlock& block)
 
 void YProcessingFrame::Process(const YBlock& block)
 {
+    isFresh = false;
     const YBlockLimits limits = plugin.BeginProcessing();
     if (compensatesGain) {
         if (counts.inputGroups > 0) {
@@ -315,4 +323,22 @@ void YProcessingFrame::WriteSilence(const YHostBlock& host) const
             ippsZero_32f(output, host.count);
         }
     });
+}
+
+void YProcessingFrame::JoinToLastBlock(const YHostBlock& host, BlockFate fate)
+{
+    const bool follows = std::exchange(lastFate, fate) == fate;
+    if (host.mode == YOutputMode::Add) {
+        return; // the sound of others is in it
+    }
+    const float* before = nullptr;
+    const int32_t groupSize = plugin.GetLayout().groupSize;
+    ForEachChannel(
+        plugin.GetOutputGroupCount(), groupSize, [&](int32_t place, int32_t group, int32_t channel) {
+            float* const output = FindOutput(host, group, channel);
+            if (output && output != before) { // channels may share a buffer
+                outputJoints[place].Join(output, host.count, follows);
+            }
+            before = output;
+        });
 }

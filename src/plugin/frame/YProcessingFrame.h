@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dsp/filters/YUpsampler.h"
+#include "plugin/frame/YBlockJoint.h"
 #include "plugin/frame/YBypass.h"
 #include "plugin/frame/YChannelRouter.h"
 #include "plugin/frame/YGainCompensationStage.h"
@@ -34,6 +35,10 @@ public:
     // What a block leaves that cannot be processed now.
     void WriteSilence(const YHostBlock& host) const;
 
+    // Lets no such block click. Comes after each one, under no lock.
+    enum class BlockFate { Processed, Dropped };
+    void JoinToLastBlock(const YHostBlock& host, BlockFate fate);
+
     int32_t GetUpsamplingLatency() const { return upsamplingLatency; } // in samples of the host
     const YChannelRouter& GetRouter() const { return router; }
     YGainCompensationStage& GetGainCompensation() { return gainCompensation; }
@@ -62,6 +67,7 @@ private:
     YChannelRouter router;
     YGainCompensationStage gainCompensation;
     bool compensatesGain = false;
+    bool isFresh = true; // no sound came since the channels were chosen
 
     YChannelCounts counts;
     int32_t channelsPerGroup = 0; // with those that the channel mode does not deal with
@@ -71,6 +77,9 @@ private:
     YArray<float> inputs[kMostChannels];
     YArray<float> outputs[kMostChannels]; // where the host's own cannot be written to
     YBypass bypass;
+    BlockFate lastFate = BlockFate::Processed;
+    YBlockJoint inputJoints[kMostChannels];
+    YBlockJoint outputJoints[kMostChannels];
     int32_t soundToEnd = 0; // in samples, that the effect would still give to silence
 
     YUpsamplingSettings upsampling; // in force

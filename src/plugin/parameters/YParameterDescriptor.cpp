@@ -188,9 +188,7 @@ void YParameterDescriptor::Randomize(double amount, bool force)
         if (flags.Has(RandomizesToWhole)) {
             value = RoundHalfUp(value);
         }
-        value = asFloat.Limit(value);
-        asFloat.value = value;
-        asFloat.blockStartValue = value; // no ramp from the old value
+        asFloat.value = asFloat.Limit(value);
         break;
     }
     case Kind::Integer: {

@@ -2,6 +2,8 @@
 #include "tests/adapter/multiband/TestBands.h"
 #include "tests/presets/XMLTexts.h"
 
+#include <functional>
+
 class MultiBandStorage : public WithoutUserFiles { };
 
 static std::string StoreAll(TestBands& plugin)
@@ -118,6 +120,46 @@ TEST_F(MultiBandStorage, RampsToLoadedGainsWhileItPlays)
         Load(plugin, R"(<settings OutputGain="6.02059991328" Gain0="6.02059991328"><band0/></settings>)");
         EXPECT_NEAR(plugin.Play(steady)[0][0], plays ? 1 : 4, 0.0001);
         EXPECT_NEAR(plugin.Play(steady)[0][0], 4, 0.0001);
+    }
+}
+
+// The bands of a linear-phase crossover add up to the input, so each sample shows whether one is missing. The
+// effects still hold sound when their band goes.
+TEST_F(MultiBandStorage, PlaysEverySampleWhileBandsComeAndGo)
+{
+    using BandCommand = YMultiBandAdapter::BandCommand;
+    TestBands plugin;
+    const auto load = [&](int32_t bands) {
+        return [&plugin, bands] {
+            TestBands source(bands);
+            source.linearPhaseCrossover = true;
+            for (int32_t i = 0; i < bands; ++i) {
+                source.SetEffectLatency(i, 300);
+            }
+            Load(plugin, StoreAll(source));
+        };
+    };
+    const std::pair<std::function<void()>, int> changes[] = {
+        {load(2), 6000},
+        {load(4), 6000},
+        {load(3), 1000},
+        {load(4), 3500},
+        {load(2), 500},
+        {[&] { plugin.OnBandMenu(BandCommand::InsertAfter, 1, 3.8); }, 6000},
+        {[&] { plugin.OnBandMenu(BandCommand::Delete, 2, 0); }, 6000},
+        {[&] { plugin.ChooseCrossover(YBandCrossover::Kind::Hybrid); }, 5000},
+    };
+    const std::vector<float> tone = MakeTone(440, 34000);
+    std::vector<float> result;
+    for (const auto& [change, length] : changes) {
+        change();
+        const auto start = tone.begin() + std::ssize(result);
+        const std::vector<float> input(start, start + length), output = plugin.Play({input, input})[0];
+        result.insert(result.end(), output.begin(), output.end());
+    }
+    constexpr size_t kLatency = 3072 + 300;
+    for (size_t i = 2 * kLatency; i < result.size(); ++i) {
+        ASSERT_NEAR(result[i], tone[i - kLatency], 0.001) << i;
     }
 }
 

@@ -341,6 +341,34 @@ TEST_F(YProcessingFrameTest, IsSilentWhileThePluginChanges)
     EXPECT_FLOAT_EQ(shared[0][9], 0.5f);
 }
 
+TEST_F(YProcessingFrameTest, FadesAroundBlocksThatFindThePluginChanging)
+{
+    constexpr int kBlock = 64, kTotal = 50 * kBlock;
+    TestPlugin plugin({.latency = 1000}); // by which it also plays the gap in its input later
+    plugin.InitProcessing();
+    Channels input = Tones(2, kTotal), output(2, Channel(kTotal));
+    for (int offset = 0; offset < kTotal; offset += kBlock) {
+        std::optional<YAudioPlugin::LockAll> change;
+        if (offset / kBlock == 30 || offset / kBlock == 31) {
+            change.emplace(plugin);
+        }
+        std::thread([&] {
+            const Pointers in(input, 2, offset), out(output, 2, offset);
+            try {
+                plugin.ProcessHostBlock(in.at, out.at, kBlock, YOutputMode::Replace);
+            } catch (const YException&) {
+                EXPECT_TRUE(change);
+            }
+        }).join();
+    }
+    EXPECT_EQ(output[0][31 * kBlock + 10], 0);
+    for (const Channel& channel : output) {
+        for (int i = 1100; i < kTotal; ++i) {
+            ASSERT_NEAR(channel[i], channel[i - 1], 0.04) << i;
+        }
+    }
+}
+
 TEST_F(YProcessingFrameTest, BearsChangesFromOtherThreads)
 {
     TestPlugin plugin({.latency = 10});
@@ -415,7 +443,7 @@ TEST_F(YProcessingFrameTest, FollowsANewLatencyAtOnceInAnExport)
         const Pointers channels(sound, 2, offset);
         plugin.ProcessHostBlock(channels.at, channels.at, 64, YOutputMode::Replace);
     }
-    for (int i = 900; i < 6400; ++i) {
+    for (int i = 960; i < 6400; ++i) {
         ASSERT_NEAR(sound[1][i], input[1][i - 200], 1e-6) << "the channel that passes: " << i;
     }
 }

@@ -169,7 +169,6 @@ TEST(YParameterDescriptor, RandomizesWithinReach)
     double sum = 0;
     for (int i = 0; i < kDraws; ++i) {
         number.Randomize(1);
-        ASSERT_EQ(number.asFloat.blockStartValue, number.asFloat.value) << "no ramp from the old value";
         sum += number.asFloat.value;
     }
     EXPECT_NEAR(sum / kDraws, 12, 0.5) << "a fourth power lies low: a fifth of the range";
