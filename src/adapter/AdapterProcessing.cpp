@@ -190,7 +190,6 @@ void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* c
 {
     hasPlayed = true;
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing", [&] {
-        playedParameters.PassTime(count / hostTime.sampleRate);
         TakeHostTime();
         if (modulatorsEnabled) {
             phaseSyncGroups.ClosePass();

@@ -248,6 +248,7 @@ protected:
     virtual void InitProcessingGUI();
     virtual void UpdateMaxBufferSize(); // asks the effect
 
+    void PassTime(double seconds) override { playedParameters.PassTime(seconds); }
     YBlockLimits BeginProcessing() override;
     void PrepareForProcessingOnce() override;
     void PrepareForProcessing(const float* const* inputs, int32_t count);

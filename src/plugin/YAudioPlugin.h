@@ -254,6 +254,8 @@ protected:
     // ---- What the effect does. The frame calls this on the audio thread, in this order. Rates and counts
     // are those of the processing.
 
+    virtual void PassTime(double /*seconds*/) { } // of each host block, also of a bypassed one
+
     // Once for each host block. The first one may initialise the processing, since nothing of the block is in
     // use yet.
     virtual void PrepareForProcessingOnce() { }

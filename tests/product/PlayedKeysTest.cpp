@@ -105,6 +105,36 @@ TEST_F(PlayedKeys, AreNeitherSavedNorBroughtBackByAHostThatRemembersThem)
     }
 }
 
+// A bypassed plug-in, or one that is not even asked for sound, would else ignore the user for ever.
+TEST_F(PlayedKeys, AreSetByTheUserWhetherTheLoadedProjectSoundsOrNot)
+{
+    std::string state;
+    {
+        HostedInstance played(MakePlugin());
+        played.PlayNote(ToNote(28), true);
+        played.Play(1);
+        played.plugin.settings.bypass = true;
+        state = played.Save();
+    }
+    for (const bool hasBlocks : {true, false}) {
+        RememberingHost host;
+        HostedInstance opened(MakePlugin());
+        opened.adapter.setComponentHandler(&host);
+        ASSERT_TRUE(opened.Load(state));
+        const int32_t index = GetIndex(opened.plugin, 28);
+        if (hasBlocks) {
+            opened.Play(44100 / 64 + 1);
+        } else {
+            opened.plugin.SetParameterIfChanged(index, 1, YParameterChange::Notify);
+            EXPECT_EQ(GetKeys(opened.plugin), Keys{kUnshiftedKey}) << "the host gives back what it saved";
+            EXPECT_EQ(host.GetValue(opened, index), 0);
+        }
+        opened.plugin.SetParameterIfChanged(index, 1, YParameterChange::Notify);
+        EXPECT_EQ(GetKeys(opened.plugin), (Keys{kUnshiftedKey, 28})) << hasBlocks;
+        opened.adapter.setComponentHandler(nullptr);
+    }
+}
+
 TEST_F(PlayedKeys, SoundOnThroughALoadAndAChangeOfSlotWithoutStayingThere)
 {
     HostedInstance instance(MakePlugin());
