@@ -5,7 +5,9 @@
 
 #include "tests/product/HostedInstance.h"
 
+#include <functional>
 #include <set>
+#include <thread>
 
 using namespace Steinberg;
 using namespace Steinberg::Vst;
@@ -167,6 +169,58 @@ TEST_F(PlayedKeys, EndWhenTheHostSwitchesThePluginOnAgain)
     instance.PlayNote(ToNote(35), true);
     instance.Play(1);
     EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31, 35}));
+}
+
+// Another thread of the host may wait for the plug-in while it holds what the host needs for the answer.
+TEST_F(PlayedKeys, AreToldWhileThePluginIsFree)
+{
+    class CallingHost : public RememberingHost {
+    public:
+        explicit CallingHost(HostedInstance& instance)
+            : instance(instance)
+        {
+            instance.adapter.setComponentHandler(this);
+        }
+        ~CallingHost() { instance.adapter.setComponentHandler(nullptr); }
+        Result performEdit(uint32_t id, double value) override
+        {
+            std::thread([this] {
+                for (YLock* lock : {&instance.plugin.frameLock, &instance.plugin.pluginMutex}) {
+                    const bool isFree = lock->Lock(0) == 0;
+                    EXPECT_TRUE(isFree);
+                    if (isFree) {
+                        lock->Unlock();
+                    }
+                }
+            }).join();
+            return RememberingHost::performEdit(id, value);
+        }
+
+    private:
+        HostedInstance& instance;
+    };
+    constexpr uint32_t kAllNotesOffId = 10123;
+
+    HostedInstance instance(MakePlugin());
+    CallingHost host(instance);
+    const auto index = static_cast<uint32_t>(GetIndex(instance.plugin, 28));
+    const auto press = [&] {
+        instance.PlayNote(ToNote(28), true);
+        instance.Play(1);
+        EXPECT_EQ(host.values[index], 1);
+    };
+    const std::pair<const char*, std::function<void()>> endings[] = {
+        {"release", [&] { instance.PlayNote(ToNote(28), false); }},
+        {"all notes off", [&] { instance.changes.Set(kAllNotesOffId, 1); }},
+        {"activation", [&] { instance.adapter.setActive(1); }},
+    };
+    for (const auto& [name, end] : endings) {
+        SCOPED_TRACE(name);
+        press();
+        end();
+        instance.Play(1);
+        EXPECT_EQ(host.values[index], 0);
+    }
 }
 
 TEST_F(PlayedKeys, EndWithTheLastOfTheirNotes)
