@@ -30,7 +30,7 @@ void YAudioEffectPluginToAudioPluginAdapter::ResetProcessing()
 {
     RunGuarded("ResetProcessing", [this] {
         const LockAll lock(*this);
-        ProcessAllNotesOff(0, hostTime.position);
+        ReleaseKeysAndPedal();
         InitProcessing();
         RestartParameterRamps();
     });

@@ -109,7 +109,7 @@ void YAudioPlugin::Activate()
     {
         const YHostMessenger::Postponement postponement(GetHostAdapter());
         const YLockGuard mutex(pluginMutex);
-        ProcessAllNotesOff(0, hostTime.position);
+        ReleaseKeysAndPedal();
     }
     InitProcessing();
 }

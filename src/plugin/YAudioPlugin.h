@@ -116,7 +116,7 @@ public:
     // Prepares for all that was set, and forgets the sound so far. Any thread but the audio thread.
     virtual void InitProcessing();
 
-    // The same, when the host begins to play: the ends of the notes before are lost.
+    // The same, when the host begins to play: the ends of the notes before are lost, and that of the pedal.
     void Activate();
 
     // Gives the filters and delays around the effect their new lengths. The effect stays as it is, and so do
