@@ -213,6 +213,7 @@ protected:
     void CreateMultiParameterParameters();
     void CreateControllerParameters();
     void CreatePresetTriggerParameters();
+    void ReleaseTriggersAndNotes(); // that the default settings were stored with
     void FinishParameters(); // numbers them and makes them ready to be found by name
     void RebuildParameters(); // those that come and go
 
