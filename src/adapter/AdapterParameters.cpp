@@ -158,6 +158,14 @@ void YAudioEffectPluginToAudioPluginAdapter::CreatePresetTriggerParameters()
     CreateCustomParameter(presetTriggerNext, {}, kOrderKey);
 }
 
+void YAudioEffectPluginToAudioPluginAdapter::ReleaseTriggersAndNotes()
+{
+    presetTriggerPrevious.SetFloat(0);
+    presetTriggerNext.SetFloat(0);
+    playedParameters = {};
+    hasJustLoaded = false;
+}
+
 void YAudioEffectPluginToAudioPluginAdapter::FinishParameters()
 {
     RebuildParameterIndex();

@@ -31,7 +31,7 @@ void YAudioEffectPluginToAudioPluginAdapter::ResetProcessing()
 {
     RunGuarded("ResetProcessing", [this] {
         const LockAll lock(*this);
-        ProcessAllNotesOff(0, hostTime.position);
+        ReleaseKeysAndPedal();
         InitProcessing();
         RestartParameterRamps();
     });
@@ -191,7 +191,6 @@ void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* c
 {
     hasPlayed = true;
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing", [&] {
-        playedParameters.PassTime(count / hostTime.sampleRate);
         TakeHostTime();
         if (modulatorsEnabled) {
             phaseSyncGroups.ClosePass();

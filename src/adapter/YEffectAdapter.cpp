@@ -105,7 +105,7 @@ void YAudioEffectPluginToAudioPluginAdapter::SetParameterIfChanged(
     if (playedParameters.AreExpected()) {
         const YLockGuard guard(pluginMutex);
         YHostMessenger* const host = GetHostAdapter();
-        if (host && playedParameters.IsExpected(index)) {
+        if (host && playedParameters.TakeBack(index)) {
             host->SendLater(index, GetParameter(index));
             return;
         }

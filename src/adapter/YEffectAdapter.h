@@ -213,6 +213,7 @@ protected:
     void CreateMultiParameterParameters();
     void CreateControllerParameters();
     void CreatePresetTriggerParameters();
+    void ReleaseTriggersAndNotes(); // that the default settings were stored with
     void FinishParameters(); // numbers them and makes them ready to be found by name
     void RebuildParameters(); // those that come and go
 
@@ -248,6 +249,7 @@ protected:
     virtual void InitProcessingGUI();
     virtual void UpdateMaxBufferSize(); // asks the effect
 
+    void PassTime(double seconds) override { playedParameters.PassTime(seconds); }
     YBlockLimits BeginProcessing() override;
     void PrepareForProcessingOnce() override;
     void PrepareForProcessing(const float* const* inputs, int32_t count);

@@ -107,8 +107,9 @@ void YAudioPlugin::InitProcessing()
 void YAudioPlugin::Activate()
 {
     {
+        const YHostMessenger::Postponement postponement(GetHostAdapter());
         const YLockGuard mutex(pluginMutex);
-        ProcessAllNotesOff(0, hostTime.position);
+        ReleaseKeysAndPedal();
     }
     InitProcessing();
 }

@@ -116,7 +116,7 @@ public:
     // Prepares for all that was set, and forgets the sound so far. Any thread but the audio thread.
     virtual void InitProcessing();
 
-    // The same, when the host begins to play: the ends of the notes before are lost.
+    // The same, when the host begins to play: the ends of the notes before are lost, and that of the pedal.
     void Activate();
 
     // Gives the filters and delays around the effect their new lengths. The effect stays as it is, and so do
@@ -253,6 +253,8 @@ protected:
 
     // ---- What the effect does. The frame calls this on the audio thread, in this order. Rates and counts
     // are those of the processing.
+
+    virtual void PassTime(double /*seconds*/) { } // of each host block, also of a bypassed one
 
     // Once for each host block. The first one may initialise the processing, since nothing of the block is in
     // use yet.

@@ -21,6 +21,8 @@ struct Telling {
 };
 thread_local constinit Telling telling;
 
+thread_local constinit YHostMessenger::Postponement* postponement = nullptr; // of the calling thread
+
 bool IsGUIThread()
 {
     const YWindowSystemLink* const windowSystem = WindowSystemLink;
@@ -88,6 +90,10 @@ void YHostMessenger::Send(const Edit& edit)
         Queue(edit);
         return;
     }
+    if (postponement && postponement->messenger == this) {
+        postponement->Add(edit);
+        return;
+    }
     if (CountOf(edit.index) > 0) {
         const YLockGuard guard(lock);
         while (CountOf(edit.index) > 0) {
@@ -120,6 +126,38 @@ void YHostMessenger::RemoveOldest(int32_t index)
 {
     edits.erase(std::ranges::find(edits, index, &Edit::index));
     --CountOf(index);
+}
+
+// ---- Postponing
+
+YHostMessenger::Postponement::Postponement(YHostMessenger* messenger)
+    : messenger(messenger)
+    , outer(std::exchange(postponement, this))
+{
+}
+
+YHostMessenger::Postponement::~Postponement()
+{
+    TellAll();
+    postponement = outer;
+}
+
+void YHostMessenger::Postponement::Add(const Edit& edit)
+{
+    if (count == std::size(edits)) {
+        TellAll();
+    }
+    edits[count++] = edit;
+}
+
+void YHostMessenger::Postponement::TellAll()
+{
+    postponement = outer;
+    for (size_t i = 0; i < count; ++i) {
+        RunGuarded("YHostMessenger::Postponement::TellAll", [&] { messenger->Send(edits[i]); });
+    }
+    count = 0;
+    postponement = this;
 }
 
 // ---- Delivering

@@ -35,6 +35,9 @@ public:
     // drag goes on.
     void SetDragging(bool isOn) { isDragging = isOn; }
 
+    // Stands before the locks of a call in which the plug-in may change parameters.
+    class Postponement;
+
     // ---- Delivering, with no lock held
 
     void DeliverOnHostThread(); // from its timer or its idle call
@@ -77,4 +80,23 @@ private:
     std::atomic<bool> isLatencyWaiting = false;
     std::atomic<bool> isDelivering = false;
     std::atomic<Clock::time_point> lastHostVisit;
+};
+
+// What its thread has to tell the host meanwhile waits for its end.
+class YHostMessenger::Postponement {
+public:
+    explicit Postponement(YHostMessenger* messenger); // null does nothing
+    Postponement(const Postponement&) = delete;
+    Postponement& operator=(const Postponement&) = delete;
+    ~Postponement();
+
+private:
+    friend YHostMessenger;
+    void Add(const Edit& edit);
+    void TellAll();
+
+    YHostMessenger* const messenger;
+    Postponement* const outer;
+    size_t count = 0;
+    Edit edits[1024]; // the audio thread must not allocate; when they are full, they are told at once
 };

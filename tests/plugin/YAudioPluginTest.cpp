@@ -191,6 +191,28 @@ TEST_F(YAudioPluginTest, HasATailAsLongAsThatOfItsParts)
     EXPECT_EQ(plugin.GetHostTailSize(), 16383);
 }
 
+// Whose own release may have come while the plug-in was off.
+TEST_F(YAudioPluginTest, StartsWithTheKeysAndThePedalUp)
+{
+    class Listener : public YMIDIProcessorBase {
+    public:
+        void ProcessNote(const YMIDINoteEvent& event) override { last = event; }
+        YMIDINoteEvent last;
+    } listener;
+    TestPlugin plugin;
+    plugin.AddChild(listener);
+    const auto play = [&] {
+        plugin.ProcessMIDIEvent(0, {0x90, 60, 100});
+        plugin.ProcessMIDIEvent(0, {0x80, 60, 0});
+        return listener.last.noteCount;
+    };
+    plugin.ProcessMIDIEvent(0, {0xB0, YMIDIProcessor::kSustainController, 127});
+    EXPECT_EQ(play(), 1) << "the pedal holds it";
+    plugin.Activate();
+    EXPECT_EQ(listener.last.noteCount, 0);
+    EXPECT_EQ(play(), 0);
+}
+
 TEST_F(YAudioPluginTest, SendsMIDIToTheHost)
 {
     TestPlugin plugin;

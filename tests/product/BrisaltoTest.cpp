@@ -334,6 +334,14 @@ TEST_F(Brisalto, StepsThroughItsPresets)
     SetByName(*plugin, "Preset trigger - next", 1);
     PlayNoise(*plugin, MakeNoise(500));
     EXPECT_EQ(plugin->GetBandCount(), 2) << "also by the host, between two blocks";
+
+    StoreDefaultSettings(*plugin); // with the trigger still pressed
+    const auto next = MakePlugin();
+    EXPECT_EQ(next->GetBandCount(), 2);
+    next->SetParameterIfChanged(
+        next->FindParameterIndex("Preset trigger - next"), 1, YParameterChange::Notify);
+    PlayNoise(*next, MakeNoise(500));
+    EXPECT_EQ(next->GetBandCount(), 3) << "the first press";
 }
 
 TEST_F(Brisalto, TellsTheHostOfAStepInsideABlockWhenItsLocksAreFree)

@@ -5,7 +5,9 @@
 
 #include "tests/product/HostedInstance.h"
 
+#include <functional>
 #include <set>
+#include <thread>
 
 using namespace Steinberg;
 using namespace Steinberg::Vst;
@@ -105,6 +107,36 @@ TEST_F(PlayedKeys, AreNeitherSavedNorBroughtBackByAHostThatRemembersThem)
     }
 }
 
+// A bypassed plug-in, or one that is not even asked for sound, would else ignore the user for ever.
+TEST_F(PlayedKeys, AreSetByTheUserWhetherTheLoadedProjectSoundsOrNot)
+{
+    std::string state;
+    {
+        HostedInstance played(MakePlugin());
+        played.PlayNote(ToNote(28), true);
+        played.Play(1);
+        played.plugin.settings.bypass = true;
+        state = played.Save();
+    }
+    for (const bool hasBlocks : {true, false}) {
+        RememberingHost host;
+        HostedInstance opened(MakePlugin());
+        opened.adapter.setComponentHandler(&host);
+        ASSERT_TRUE(opened.Load(state));
+        const int32_t index = GetIndex(opened.plugin, 28);
+        if (hasBlocks) {
+            opened.Play(44100 / 64 + 1);
+        } else {
+            opened.plugin.SetParameterIfChanged(index, 1, YParameterChange::Notify);
+            EXPECT_EQ(GetKeys(opened.plugin), Keys{kUnshiftedKey}) << "the host gives back what it saved";
+            EXPECT_EQ(host.GetValue(opened, index), 0);
+        }
+        opened.plugin.SetParameterIfChanged(index, 1, YParameterChange::Notify);
+        EXPECT_EQ(GetKeys(opened.plugin), (Keys{kUnshiftedKey, 28})) << hasBlocks;
+        opened.adapter.setComponentHandler(nullptr);
+    }
+}
+
 TEST_F(PlayedKeys, SoundOnThroughALoadAndAChangeOfSlotWithoutStayingThere)
 {
     HostedInstance instance(MakePlugin());
@@ -137,6 +169,58 @@ TEST_F(PlayedKeys, EndWhenTheHostSwitchesThePluginOnAgain)
     instance.PlayNote(ToNote(35), true);
     instance.Play(1);
     EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31, 35}));
+}
+
+// Another thread of the host may wait for the plug-in while it holds what the host needs for the answer.
+TEST_F(PlayedKeys, AreToldWhileThePluginIsFree)
+{
+    class CallingHost : public RememberingHost {
+    public:
+        explicit CallingHost(HostedInstance& instance)
+            : instance(instance)
+        {
+            instance.adapter.setComponentHandler(this);
+        }
+        ~CallingHost() { instance.adapter.setComponentHandler(nullptr); }
+        Result performEdit(uint32_t id, double value) override
+        {
+            std::thread([this] {
+                for (YLock* lock : {&instance.plugin.frameLock, &instance.plugin.pluginMutex}) {
+                    const bool isFree = lock->Lock(0) == 0;
+                    EXPECT_TRUE(isFree);
+                    if (isFree) {
+                        lock->Unlock();
+                    }
+                }
+            }).join();
+            return RememberingHost::performEdit(id, value);
+        }
+
+    private:
+        HostedInstance& instance;
+    };
+    constexpr uint32_t kAllNotesOffId = 10123;
+
+    HostedInstance instance(MakePlugin());
+    CallingHost host(instance);
+    const auto index = static_cast<uint32_t>(GetIndex(instance.plugin, 28));
+    const auto press = [&] {
+        instance.PlayNote(ToNote(28), true);
+        instance.Play(1);
+        EXPECT_EQ(host.values[index], 1);
+    };
+    const std::pair<const char*, std::function<void()>> endings[] = {
+        {"release", [&] { instance.PlayNote(ToNote(28), false); }},
+        {"all notes off", [&] { instance.changes.Set(kAllNotesOffId, 1); }},
+        {"activation", [&] { instance.adapter.setActive(1); }},
+    };
+    for (const auto& [name, end] : endings) {
+        SCOPED_TRACE(name);
+        press();
+        end();
+        instance.Play(1);
+        EXPECT_EQ(host.values[index], 0);
+    }
 }
 
 TEST_F(PlayedKeys, EndWithTheLastOfTheirNotes)

@@ -11,16 +11,17 @@ void YPlayedParameters::Store(const YStoreContext& context, const YAudioPlugin& 
     if (!context.IsStoring()) {
         YStringList numbers;
         context.GetAttribute(kName).Split(u' ', numbers);
-        indices.clear();
+        cameBack.clear();
         for (const YString& number : numbers) {
-            indices.insert(static_cast<int32_t>(StringToInteger(number)));
+            cameBack[static_cast<int32_t>(StringToInteger(number))] = false;
         }
-        secondsLeft = indices.empty() ? 0 : 1;
+        secondsLeft = cameBack.empty() ? 0 : 1;
         return;
     }
     YString text;
     for (int32_t i = 0; i < plugin.GetParameterCount(); ++i) {
-        if (IsExpected(i) || plugin.GetParameter(i) != plugin.GetLastingValue(i)) {
+        const bool mayComeBackAgain = AreExpected() && cameBack.contains(i); // if the host saves it now
+        if (mayComeBackAgain || plugin.GetParameter(i) != plugin.GetLastingValue(i)) {
             text.Append(IntegerToString(i)).Append(u' ');
         }
     }
@@ -28,6 +29,12 @@ void YPlayedParameters::Store(const YStoreContext& context, const YAudioPlugin& 
     if (!text.IsEmpty()) {
         context.item->SetAttribute(kName, text);
     }
+}
+
+bool YPlayedParameters::TakeBack(int32_t index)
+{
+    const auto found = AreExpected() ? cameBack.find(index) : cameBack.end();
+    return found != cameBack.end() && !std::exchange(found->second, true);
 }
 
 void YPlayedParameters::PassTime(double seconds)

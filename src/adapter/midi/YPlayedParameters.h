@@ -3,7 +3,7 @@
 #include "core/threads/YSharedValue.h"
 
 #include <cstdint>
-#include <set>
+#include <map>
 
 class YAudioPlugin;
 struct YStoreContext;
@@ -14,12 +14,13 @@ class YPlayedParameters {
 public:
     void Store(const YStoreContext& context, const YAudioPlugin& plugin); // loads under all locks
 
-    // Whether what the host sets may still be the value of then. That is so for the first second of sound.
+    // Whether what the host sets is the value of then: the first one of each that comes before the host has
+    // asked for a second of sound. Later ones are the user's, or automation.
     bool AreExpected() const { return secondsLeft > 0; }
-    bool IsExpected(int32_t index) const { return AreExpected() && indices.contains(index); } // under a lock
+    bool TakeBack(int32_t index); // under a lock, as the next one
     void PassTime(double seconds);
 
 private:
-    std::set<int32_t> indices;
+    std::map<int32_t, bool> cameBack; // by their indices
     YSharedValue<double> secondsLeft = 0;
 };

@@ -135,6 +135,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::LoadStartSettings()
 
     bool hasDefaultSettings = false;
     RunGuarded("YAudioPlugin::LoadDefaultSettings", [&] { hasDefaultSettings = LoadDefaultSettings(); });
+    ReleaseTriggersAndNotes();
     if (hasDefaultSettings && IsDefaultBandCountNewer()) {
         ResizeTo(GetDefaultBandCount());
     }

@@ -254,16 +254,18 @@ void FinishHarmonics(YSignalGenerator::HarmonicsPart& harmonics, SeededRandom& r
 void YSignalGenerator::AnalyseCustomSample()
 {
     std::shared_ptr<const YSampleBuffer> sample;
+    uint32_t loadCount;
     {
         const YLockGuard guard(GetLock());
         sample = analysedSample;
+        loadCount = harmonicsLoadCount;
     }
     // Takes longer than a block may, so that the audio thread must not have to wait for it.
     YSampleBuffer period;
     const YString message = FindPeriod(sample.get(), harmonics.samplePosition, period);
 
     const YLockGuard guard(GetLock());
-    if (analysedSample != sample) {
+    if (analysedSample != sample || harmonicsLoadCount != loadCount) {
         return; // whoever has replaced it meanwhile has brought its harmonics
     }
     double inventedShare = 1;

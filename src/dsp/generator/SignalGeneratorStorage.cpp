@@ -266,6 +266,8 @@ void YSignalGenerator::StoreHarmonics(const YStoreContext& context)
         item.SetUInt64Attribute("Seed", part.seed);
         item.SetAttribute("SampleFilePath", sampleFilePath);
     } else {
+        ++harmonicsLoadCount;
+        pending.fetch_and(kPendingTable, std::memory_order_relaxed); // no analysis is due any more
         if (item.HasAttribute("Seed")) {
             part.seed = static_cast<uint64_t>(StringToInteger(item.GetCachedAttribute()));
         }

@@ -60,7 +60,7 @@ public:
     void SetFromWaveform(const float* waveform);
 
     // Takes the harmonics from the analysed sample and invents others, as the settings say. Compute is due
-    // afterwards. The long part of it needs no lock.
+    // afterwards. The long part of it needs no lock; harmonics that are loaded meanwhile stay as they are.
     void AnalyseCustomSample();
 
     // Moves the settings of AnalyseCustomSample, which is due afterwards, by up to the amount; 1 and more
@@ -176,6 +176,7 @@ private:
 
     mutable YLock ownLock;
     std::atomic<uint8_t> pending = 0;
+    uint32_t harmonicsLoadCount = 0; // tells an analysis that its harmonics are gone
     float table[kSignalPeriod + 1];
 
     // For the computation alone; kept, since the audio thread must not allocate.

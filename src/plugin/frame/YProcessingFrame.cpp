@@ -116,6 +116,7 @@ YUpsamplingSettings YProcessingFrame::GetWantedUpsampling() const
 
 void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
 {
+    plugin.PassTime(host.count / plugin.GetHostSampleRate());
     const bool isBypassed = plugin.settings.bypass;
     if (!isBypassed) {
         plugin.PrepareForProcessingOnce();

@@ -181,6 +181,12 @@ void YMIDIProcessor::GenerateNoteEvent(
             .data2 = static_cast<uint8_t>(velocity * 127)});
 }
 
+void YMIDIProcessor::ReleaseKeysAndPedal()
+{
+    sustain = false;
+    ProcessAllNotesOff(0, hostTime.position);
+}
+
 void YMIDIProcessor::EndSustainedNotes(int32_t offset, double time)
 {
     for (uint8_t channel = 0; channel < kChannels; ++channel) {

@@ -83,6 +83,7 @@ public:
     virtual bool ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message);
     void ProcessNotePerform(YMIDINoteEvent event);
     void EndSustainedNotes(int32_t offset, double time); // of all channels
+    void ReleaseKeysAndPedal(); // when their own release may have been lost
 
     void ProcessAllNotesOff(int32_t offset, double time) override;
     bool ProcessMIDIController(

@@ -126,6 +126,7 @@ void YAudioPluginVSTAdapter::PerformProcessing(
     if (frames <= 0 || !outputs) {
         return;
     }
+    const YHostMessenger::Postponement postponement(plugin->GetHostAdapter());
     plugin->rendersOffline = isRenderingOffline();
     PrepareProcessing();
     float* spreadInputs[kMostChannels] = {};
@@ -166,6 +167,7 @@ const VstTimeInfo* YAudioPluginVSTAdapter::UpdateHostTime(int32_t requestedFlags
 
 int32_t YAudioPluginVSTAdapter::processEvents(VstEvents* events)
 {
+    const YHostMessenger::Postponement postponement(plugin->GetHostAdapter());
     RunGuarded("YAudioPluginVSTAdapter::processEvents", [&] {
         if (events && events->count > 0) {
             plugin->rendersOffline = isRenderingOffline();

@@ -254,6 +254,7 @@ uint32_t YAudioPluginVST3Adapter::getTailSamples()
 
 Result YAudioPluginVST3Adapter::process(ProcessData& data)
 {
+    const YHostMessenger::Postponement postponement(plugin->GetHostAdapter());
     RunGuarded("YAudioPluginVST3Adapter::process", [&] {
         plugin->rendersOffline =
             data.processMode == ProcessMode::Offline || processSetup.processMode == ProcessMode::Offline;

@@ -1,4 +1,5 @@
 #include "dsp/generator/YSignalGenerator.h"
+#include "io/xml/YXMLItem.h"
 
 #include "tests/AllocationCounter.h"
 #include "tests/TextPrinting.h"
@@ -177,6 +178,46 @@ TEST(HarmonicsGenerator, AnalysesWithoutTheLockOfTheAudioThread)
     generator->UpdateIfPending();
     EXPECT_GT(allocations.GetCount(), 0);
     EXPECT_EQ(lock.allocationsUnderLock, 0);
+}
+
+// A host loads a state on its own thread, also while the editor's thread looks for the pitch.
+TEST(HarmonicsGenerator, LeavesHarmonicsAloneThatAreLoadedBeforeItsAnalysisEnds)
+{
+    class InterruptedLock : public YSynchronizer {
+    public:
+        int Lock(int) override { return 0; }
+        void Unlock() override
+        {
+            if (const auto interruption = std::exchange(next, {})) {
+                interruption();
+            }
+        }
+        std::function<void()> next;
+    } lock;
+    YXMLItem state("Signal");
+    const auto drawn = MakeGenerator();
+    drawn->mode = YSignalGeneratorMode::Harmonics;
+    drawn->harmonics.magnitudes[6] = 0.5;
+    drawn->SaveToXml(state);
+
+    for (const bool hasSample : {false, true}) {
+        const auto generator = MakeGenerator();
+        if (hasSample) {
+            GiveSample(*generator, 44100, [](int i) { return std::sin(2 * pi * 441 * i / 44100); });
+        }
+        generator->lock = &lock;
+        lock.next = [&] { generator->LoadFromXml(state); };
+        generator->AnalyseCustomSample();
+        EXPECT_EQ(GetHarmonics(*generator), GetHarmonics(*drawn)) << hasSample;
+
+        generator->RequestAnalysis();
+        generator->LoadFromXml(state);
+        generator->UpdateIfPending();
+        EXPECT_EQ(GetHarmonics(*generator), GetHarmonics(*drawn)) << "asked for before";
+
+        generator->AnalyseCustomSample();
+        EXPECT_NE(GetHarmonics(*generator), GetHarmonics(*drawn)) << "asked for anew";
+    }
 }
 
 TEST(HarmonicsGenerator, TakesOnePeriodOfASample)

@@ -205,6 +205,24 @@ TEST_F(YAudioPluginVSTAdapterTest, ReportsAutomationWithoutHearingItsEcho)
     EXPECT_NE(plugin->gain, 1) << "a failure of the host must not silence it for ever";
 }
 
+TEST_F(YAudioPluginVSTAdapterTest, TellsWhatABlockChangesOnceThePluginIsFree)
+{
+    Create();
+    plugin->onBlock = [this] {
+        for (int i = 1; i <= 3; ++i) {
+            plugin->OnParameterChange(TestPlugin::Gain, i);
+        }
+    };
+    std::vector<float> told;
+    onAutomated = [&](int32_t, float value) {
+        told.push_back(value);
+        std::thread([this] { EXPECT_NO_THROW(YLockGuard(plugin->pluginMutex, 0)); }).join();
+    };
+    float samples[] = {0};
+    Play(samples, samples, 1);
+    EXPECT_EQ(told, (std::vector<float>{1, 2, 3}));
+}
+
 TEST_F(YAudioPluginVSTAdapterTest, AsksTheTimeBeforeItTellsAnEdit)
 {
     Create({});

@@ -39,9 +39,10 @@ std::optional<std::string> Paste(uint32_t format)
     return bytes;
 }
 
-std::string WithClosingZero(const std::u16string& text)
+std::string WithClosingZero(std::u16string_view text)
 {
-    return {reinterpret_cast<const char*>(text.c_str()), (text.size() + 1) * sizeof(char16_t)};
+    const std::string bytes(reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t));
+    return bytes + std::string(sizeof(char16_t), '\0');
 }
 
 template <typename Text> Text Repeat(const Text& text, int count)
