@@ -50,6 +50,7 @@ YSignalGenerator& YSignalGenerator::operator=(const YSignalGenerator& other)
     const YLockGuard guard(GetLock());
     lock = other.lock;
     loadCount = loadCount + 1;
+    ++harmonicsLoadCount;
     mode = other.mode;
     shapePosition = other.shapePosition;
     shapeEnvelope = other.shapeEnvelope;
