@@ -39,8 +39,8 @@ void YPitchFFTPeak::FindPartials(int32_t frameSize)
     if (pitchTracking) {
         TrackPitch(frameSize);
     }
-    FindPeaks(bins);
     ippsMax_32f(magnitude, bins, &maxMagnitude);
+    FindPeaks(bins);
     DrawEnvelope(bins);
     SmoothTwoWay(envelope, bins, 0.7f);
 }
@@ -55,18 +55,23 @@ void YPitchFFTPeak::TrackPitch(int32_t frameSize)
     }
 }
 
-// Louder than the two bins on either side. What ends up where depends on the sound alone, so that branches
-// would mostly be guessed wrong.
+// Louder than the bins beside it: the partials of chords and low notes lie close together. What is soft has
+// to be louder than two on either side, or noise would take long. What ends up where depends on the sound
+// alone, so that branches would mostly be guessed wrong.
 void YPitchFFTPeak::FindPeaks(int32_t bins)
 {
     // Rumble and the lowest notes. Else they would move along with the next partial, into what can be heard.
     peaks[0] = 1;
     peakCount = magnitude[1] > magnitude[2] && magnitude[1] > magnitude[3];
+    // One by one, the partials of the lowest notes would find no room in a deeper voice.
+    const float lowest = std::max(magnitude[1], magnitude[2]);
+    const bool isLowest = lowest > 0.01f * maxMagnitude && lowest > std::max(magnitude[3], magnitude[4]);
+    const float loud = isLowest ? maxMagnitude : 0.01f * maxMagnitude;
     for (int32_t k = 2; k < bins - 2; k += 4) {
         const float* const here = magnitude + k;
         const Floats level = Load<Floats>(here);
-        const auto isPeak = (level > Load<Floats>(here - 2)) & (level > Load<Floats>(here - 1))
-            & (level > Load<Floats>(here + 1)) & (level > Load<Floats>(here + 2));
+        const auto isPeak = (level > Load<Floats>(here - 1)) & (level > Load<Floats>(here + 1))
+            & ((level > loud) | ((level > Load<Floats>(here - 2)) & (level > Load<Floats>(here + 2))));
         for (int32_t i = 0; i < 4; ++i) {
             peaks[peakCount] = k + i;
             peakCount -= isPeak[i];
