@@ -117,7 +117,8 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
     int32_t corners[kMostPeaks];
     float levels[kMostPeaks];
     int32_t count = 0;
-    int32_t distance = std::max(3, static_cast<int32_t>(kUsualDistance / binWidth)); // as peaks have it
+    const int32_t usualDistance = std::max(2, static_cast<int32_t>(kUsualDistance / binWidth)); // in bins
+    int32_t distance = usualDistance;
     highest = -INFINITY;
     for (int32_t p = peaks[0] < kFirstBin; p < peakCount; ++p) {
         const float level = getLevel(peaks[p]) + steepest * peaks[p];
@@ -149,10 +150,26 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
         }
     };
     if (count == 0) {
-        drawLine(0, bins, maxMagnitude, maxMagnitude);
-        return;
+        corners[0] = bins - 1;
+        levels[0] = magnitude[bins - 1];
+        count = 1;
     }
-    drawLine(0, corners[0], levels[0], levels[0]);
+
+    // Below the first partial it is level, unless a low note has others there, too close together for peaks.
+    int32_t start = corners[0];
+    float level = levels[0];
+    if (peaks[0] < kFirstBin) {
+        start = kFirstBin;
+        level = std::max({level, magnitude[start], magnitude[start + 1]});
+    }
+    drawLine(0, start, level, level);
+    while (start < corners[0]) {
+        const int32_t next = std::min(start + usualDistance, corners[0]);
+        const float nextLevel = std::max({levels[0], level / kLargestStep, magnitude[next]});
+        drawLine(start, next, level, nextLevel);
+        start = next;
+        level = nextLevel;
+    }
     for (int32_t c = 1; c < count; ++c) {
         drawLine(corners[c - 1], corners[c], levels[c - 1], levels[c]);
     }

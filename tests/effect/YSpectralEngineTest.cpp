@@ -108,6 +108,20 @@ TEST_P(SpectralSound, PlaysLowNotes)
     }
 }
 
+// Where the highest keys put it, the timbre of a low string has little left.
+TEST_P(SpectralSound, KeepsHighVoicesOfLowNotesSoft)
+{
+    if (GetParam() >= 5) {
+        return;
+    }
+    for (const double pitch : {55.0, 82.4, 98.0, 110.0}) {
+        HarmonizerPlayer player(GetParam(), {55});
+        player.Start();
+        const std::vector<float> string = Bow(pitch, 0.6);
+        EXPECT_LT(10 * std::log10(GetPower(player.Play(string)) / GetPower(string)), -7.5) << pitch;
+    }
+}
+
 TEST_P(SpectralSound, PlaysLowStringsWithoutNoise)
 {
     if (GetParam() >= 5) {
