@@ -62,35 +62,31 @@ void YPitchFFTPeak::FindPeaks(int32_t bins)
 {
     // Rumble and the lowest notes. Else they would move along with the next partial, into what can be heard.
     peaks[0] = 1;
-    peakCount = magnitude[1] > magnitude[2] && magnitude[1] > magnitude[3];
+    int32_t count = magnitude[1] > magnitude[2] && magnitude[1] > magnitude[3];
     // One by one, the partials of the lowest notes would find no room in a deeper voice.
     const float lowest = std::max(magnitude[1], magnitude[2]);
     const bool isLowest = lowest > 0.01f * maxMagnitude && lowest > std::max(magnitude[3], magnitude[4]);
     const float loud = isLowest ? maxMagnitude : 0.01f * maxMagnitude;
+
+    // The regions meet at the lowest bin between two peaks, the first one of equals.
+    uint64_t lowestBetween = UINT64_MAX; // its magnitude, then its place
     for (int32_t k = 2; k < bins - 2; k += 4) {
         const float* const here = magnitude + k;
         const Floats level = Load<Floats>(here);
         const auto isPeak = (level > Load<Floats>(here - 1)) & (level > Load<Floats>(here + 1))
             & ((level > loud) | ((level > Load<Floats>(here - 2)) & (level > Load<Floats>(here + 2))));
         for (int32_t i = 0; i < 4; ++i) {
-            peaks[peakCount] = k + i;
-            peakCount -= isPeak[i];
+            peaks[count] = k + i;
+            regionStart[count] = static_cast<int32_t>(lowestBetween);
+            count -= isPeak[i];
+            const uint64_t inOrder =
+                static_cast<uint64_t>(std::bit_cast<uint32_t>(here[i])) << 32 | static_cast<uint32_t>(k + i);
+            lowestBetween = std::min(lowestBetween, inOrder) | static_cast<uint64_t>(int64_t{isPeak[i]});
         }
     }
-
-    // The regions meet at the lowest bin between two peaks, the first one of equals.
-    const auto inOrder = [&](int32_t k) {
-        return static_cast<uint64_t>(std::bit_cast<uint32_t>(magnitude[k])) << 32 | static_cast<uint32_t>(k);
-    };
+    peakCount = count;
     regionStart[0] = 1;
-    for (int32_t p = 1; p < peakCount; ++p) {
-        uint64_t lowest = inOrder(peaks[p - 1] + 1);
-        for (int32_t k = peaks[p - 1] + 2; k < peaks[p]; ++k) {
-            lowest = std::min(lowest, inOrder(k));
-        }
-        regionStart[p] = static_cast<int32_t>(lowest & UINT32_MAX);
-    }
-    regionStart[peakCount] = bins;
+    regionStart[count] = bins;
 }
 
 // Lines from partial to partial, or a voice that lands between two of them would hardly be heard. Peaks far
