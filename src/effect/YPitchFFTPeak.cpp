@@ -141,8 +141,9 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
     const auto drawLine = [&](int32_t first, int32_t last, float from, float to) {
         constexpr Floats kLanes = {0, 1, 2, 3};
         const float step = (to - from) / static_cast<float>(last - first);
-        for (int32_t k = first; k < last; k += 4) {
+        for (int32_t k = first; k < last; k += 8) { // mostly once
             Store(envelope + k, from + step * (kLanes + static_cast<float>(k - first)));
+            Store(envelope + k + 4, from + step * (kLanes + static_cast<float>(k + 4 - first)));
         }
     };
     if (count == 0) {

@@ -24,7 +24,7 @@ struct YPitchFFTPeak : YPitchFFTBase {
     int32_t peaks[kMostPeaks]; // bins, ascending
     int32_t regionStart[kMostPeaks + 1]; // of each peak; its region ends where the next one starts
     float maxMagnitude = 0;
-    float envelope[kBins + 3]; // only how its values compare counts
+    float envelope[kBins + 7]; // only how its values compare counts
 
     // Only when the pitch is tracked; both stay until another one is found.
     bool pitchTracking = false;
