@@ -127,18 +127,18 @@ TEST_P(SpectralSound, PlaysLowStringsWithoutNoise)
     if (GetParam() >= 5) {
         return;
     }
-    // The lowest whose partials the frames can tell apart.
-    const double lowest = GetParam() == 2 ? 110 : 55;
-    for (const int32_t key : {19, 28, 36}) {
+    const double lowest = GetParam() == 2 ? 110 : 55; // whose partials the frames can tell apart
+    for (const auto& [string, key, wanted] :
+        {std::tuple(lowest, 19, 0.95), {lowest, 28, 0.95}, {lowest, 36, 0.95}, {0.75 * lowest, 12, 0.8}}) {
         HarmonizerPlayer player(GetParam(), {key});
         player.Start();
-        const std::vector<float>& output = player.Play(Bow(lowest, 1.2));
+        const std::vector<float>& output = player.Play(Bow(string, 1.2));
         double power = 0;
-        for (double pitch = GetPitch(lowest, key), partial = pitch; partial < 7000; partial += pitch) {
+        for (double pitch = GetPitch(string, key), partial = pitch; partial < 7000; partial += pitch) {
             power += std::pow(Measure(output, partial).level, 2) / 2;
         }
         const double samples = static_cast<double>(output.size()) / 2;
-        EXPECT_GT(power, 0.95 * GetPower(output) / samples) << key;
+        EXPECT_GT(power, wanted * GetPower(output) / samples) << key;
     }
 }
 
