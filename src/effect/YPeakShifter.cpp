@@ -233,8 +233,12 @@ void YPeakShifter::FindMoves(int32_t key, double ratio)
                 const float before = shifter.voicePhases[key].phases[target];
                 return WrapAngle(before + advance) - shifter.analysis.phase[peak];
             };
-            for (YPeakShifter* const shifter : GetChannels()) {
-                shifter->turns[moveCount] = getTurn(turnAlike ? *partial.leader : *shifter);
+            if (channelCount == 1) {
+                turns[moveCount] = getTurn(*this);
+            } else {
+                for (YPeakShifter* const shifter : GetChannels()) {
+                    shifter->turns[moveCount] = getTurn(turnAlike ? *partial.leader : *shifter);
+                }
             }
             moves[moveCount++] = {first, last, shift, partial.leader};
         }

@@ -39,8 +39,8 @@ void YPitchFFTPeak::FindPartials(int32_t frameSize)
     if (pitchTracking) {
         TrackPitch(frameSize);
     }
-    FindPeaks(bins);
     ippsMax_32f(magnitude, bins, &maxMagnitude);
+    FindPeaks(bins);
     DrawEnvelope(bins);
     SmoothTwoWay(envelope, bins, 0.7f);
 }
@@ -55,37 +55,38 @@ void YPitchFFTPeak::TrackPitch(int32_t frameSize)
     }
 }
 
-// Louder than the two bins on either side. What ends up where depends on the sound alone, so that branches
-// would mostly be guessed wrong.
+// Louder than the bins beside it: the partials of chords and low notes lie close together. What is soft has
+// to be louder than two on either side, or noise would take long. What ends up where depends on the sound
+// alone, so that branches would mostly be guessed wrong.
 void YPitchFFTPeak::FindPeaks(int32_t bins)
 {
     // Rumble and the lowest notes. Else they would move along with the next partial, into what can be heard.
     peaks[0] = 1;
-    peakCount = magnitude[1] > magnitude[2] && magnitude[1] > magnitude[3];
+    int32_t count = magnitude[1] > magnitude[2] && magnitude[1] > magnitude[3];
+    // One by one, the partials of the lowest notes would find no room in a deeper voice.
+    const float lowest = std::max(magnitude[1], magnitude[2]);
+    const bool isLowest = lowest > 0.01f * maxMagnitude && lowest > std::max(magnitude[3], magnitude[4]);
+    const float loud = isLowest ? maxMagnitude : 0.01f * maxMagnitude;
+
+    // The regions meet at the lowest bin between two peaks, the first one of equals.
+    uint64_t lowestBetween = UINT64_MAX; // its magnitude, then its place
     for (int32_t k = 2; k < bins - 2; k += 4) {
         const float* const here = magnitude + k;
         const Floats level = Load<Floats>(here);
-        const auto isPeak = (level > Load<Floats>(here - 2)) & (level > Load<Floats>(here - 1))
-            & (level > Load<Floats>(here + 1)) & (level > Load<Floats>(here + 2));
+        const auto isPeak = (level > Load<Floats>(here - 1)) & (level > Load<Floats>(here + 1))
+            & ((level > loud) | ((level > Load<Floats>(here - 2)) & (level > Load<Floats>(here + 2))));
         for (int32_t i = 0; i < 4; ++i) {
-            peaks[peakCount] = k + i;
-            peakCount -= isPeak[i];
+            peaks[count] = k + i;
+            regionStart[count] = static_cast<int32_t>(lowestBetween);
+            count -= isPeak[i];
+            const uint64_t inOrder =
+                static_cast<uint64_t>(std::bit_cast<uint32_t>(here[i])) << 32 | static_cast<uint32_t>(k + i);
+            lowestBetween = std::min(lowestBetween, inOrder) | static_cast<uint64_t>(int64_t{isPeak[i]});
         }
     }
-
-    // The regions meet at the lowest bin between two peaks, the first one of equals.
-    const auto inOrder = [&](int32_t k) {
-        return static_cast<uint64_t>(std::bit_cast<uint32_t>(magnitude[k])) << 32 | static_cast<uint32_t>(k);
-    };
+    peakCount = count;
     regionStart[0] = 1;
-    for (int32_t p = 1; p < peakCount; ++p) {
-        uint64_t lowest = inOrder(peaks[p - 1] + 1);
-        for (int32_t k = peaks[p - 1] + 2; k < peaks[p]; ++k) {
-            lowest = std::min(lowest, inOrder(k));
-        }
-        regionStart[p] = static_cast<int32_t>(lowest & UINT32_MAX);
-    }
-    regionStart[peakCount] = bins;
+    regionStart[count] = bins;
 }
 
 // Lines from partial to partial, or a voice that lands between two of them would hardly be heard. Peaks far
@@ -112,7 +113,8 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
     int32_t corners[kMostPeaks];
     float levels[kMostPeaks];
     int32_t count = 0;
-    int32_t distance = std::max(3, static_cast<int32_t>(kUsualDistance / binWidth)); // as peaks have it
+    const int32_t usualDistance = std::max(2, static_cast<int32_t>(kUsualDistance / binWidth)); // in bins
+    int32_t distance = usualDistance;
     highest = -INFINITY;
     for (int32_t p = peaks[0] < kFirstBin; p < peakCount; ++p) {
         const float level = getLevel(peaks[p]) + steepest * peaks[p];
@@ -139,15 +141,32 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
     const auto drawLine = [&](int32_t first, int32_t last, float from, float to) {
         constexpr Floats kLanes = {0, 1, 2, 3};
         const float step = (to - from) / static_cast<float>(last - first);
-        for (int32_t k = first; k < last; k += 4) {
+        for (int32_t k = first; k < last; k += 8) { // mostly once
             Store(envelope + k, from + step * (kLanes + static_cast<float>(k - first)));
+            Store(envelope + k + 4, from + step * (kLanes + static_cast<float>(k + 4 - first)));
         }
     };
     if (count == 0) {
-        drawLine(0, bins, maxMagnitude, maxMagnitude);
-        return;
+        corners[0] = bins - 1;
+        levels[0] = magnitude[bins - 1];
+        count = 1;
     }
-    drawLine(0, corners[0], levels[0], levels[0]);
+
+    // Below the first partial it is level, unless a low note has others there, too close together for peaks.
+    int32_t start = corners[0];
+    float level = levels[0];
+    if (peaks[0] < kFirstBin) {
+        start = kFirstBin;
+        level = std::max({level, magnitude[start], magnitude[start + 1]});
+    }
+    drawLine(0, start, level, level);
+    while (start < corners[0]) {
+        const int32_t next = std::min(start + usualDistance, corners[0]);
+        const float nextLevel = std::max({levels[0], level / kLargestStep, magnitude[next]});
+        drawLine(start, next, level, nextLevel);
+        start = next;
+        level = nextLevel;
+    }
     for (int32_t c = 1; c < count; ++c) {
         drawLine(corners[c - 1], corners[c], levels[c - 1], levels[c]);
     }

@@ -5,8 +5,8 @@
 // The partials of a spectrum: the peaks, the bins around them that move with them, and the smooth curve over
 // them all that makes the timbre.
 struct YPitchFFTPeak : YPitchFFTBase {
-    // Between two peaks lie at least two other bins.
-    static constexpr int32_t kMostPeaks = kBins / 3 + 1;
+    // Between two peaks lies at least one other bin.
+    static constexpr int32_t kMostPeaks = kBins / 2 + 1;
 
     void AnalysePeaks(int32_t frameSize, const float* spectrum);
 
@@ -24,7 +24,7 @@ struct YPitchFFTPeak : YPitchFFTBase {
     int32_t peaks[kMostPeaks]; // bins, ascending
     int32_t regionStart[kMostPeaks + 1]; // of each peak; its region ends where the next one starts
     float maxMagnitude = 0;
-    float envelope[kBins + 3]; // only how its values compare counts
+    float envelope[kBins + 7]; // only how its values compare counts
 
     // Only when the pitch is tracked; both stay until another one is found.
     bool pitchTracking = false;

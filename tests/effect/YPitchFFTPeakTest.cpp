@@ -32,15 +32,15 @@ TEST(YPitchFFTPeak, FindsThePartialsAndTheBinsThatBelongToThem)
     EXPECT_EQ(analysis->regionStart[1], kFrameSize / 2);
     EXPECT_FLOAT_EQ(analysis->maxMagnitude, 50);
 
-    // A bin has to be louder than both neighbours on either side.
+    // A bin has to be louder than those beside it, and a soft one than two on either side.
     analysis->AnalysePeaks(kFrameSize,
-        MakeSpectrum({{10, 9}, {11, 3}, {12, 4}, {13, 8}, {17, 5}, {18, 2}, {19, 4}, {1021, 6}, {1022, 7}})
+        MakeSpectrum({{10, 9}, {11, 3}, {12, 8}, {16, 5}, {17, 0.02f}, {18, 0.05f}, {1021, 6}, {1022, 7}})
             .data());
     ASSERT_EQ(analysis->peakCount, 3);
-    EXPECT_EQ(analysis->peaks[1], 13);
-    EXPECT_EQ(analysis->peaks[2], 17);
+    EXPECT_EQ(analysis->peaks[1], 12);
+    EXPECT_EQ(analysis->peaks[2], 16);
     EXPECT_EQ(analysis->regionStart[1], 11);
-    EXPECT_EQ(analysis->regionStart[2], 14) << "the first of the lowest bins";
+    EXPECT_EQ(analysis->regionStart[2], 13) << "the first of the lowest bins";
 }
 
 TEST(YPitchFFTPeak, KeepsThePitchUntilAnotherOneIsFound)

@@ -50,6 +50,20 @@ std::vector<float> Sing(double pitch, double seconds)
     return samples;
 }
 
+// A string: each partial is softer than the one below it.
+std::vector<float> Bow(double pitch, double seconds)
+{
+    std::vector<float> samples(static_cast<size_t>(seconds * 44100));
+    for (int partial = 1; partial * pitch < 6000; ++partial) {
+        const double phase = partial * partial;
+        for (size_t i = 0; i < samples.size(); ++i) {
+            const double turns = partial * pitch * static_cast<double>(i) / 44100;
+            samples[i] += static_cast<float>(0.1 / partial * std::sin(2 * std::numbers::pi * turns + phase));
+        }
+    }
+    return samples;
+}
+
 double GetPower(const std::vector<float>& samples)
 {
     const auto middle = samples.begin() + samples.size() / 2;
@@ -94,6 +108,40 @@ TEST_P(SpectralSound, PlaysLowNotes)
     }
 }
 
+// Where the highest keys put it, the timbre of a low string has little left.
+TEST_P(SpectralSound, KeepsHighVoicesOfLowNotesSoft)
+{
+    if (GetParam() >= 5) {
+        return;
+    }
+    for (const double pitch : {55.0, 82.4, 98.0, 110.0}) {
+        HarmonizerPlayer player(GetParam(), {55});
+        player.Start();
+        const std::vector<float> string = Bow(pitch, 0.6);
+        EXPECT_LT(10 * std::log10(GetPower(player.Play(string)) / GetPower(string)), -7.5) << pitch;
+    }
+}
+
+TEST_P(SpectralSound, PlaysLowStringsWithoutNoise)
+{
+    if (GetParam() >= 5) {
+        return;
+    }
+    const double lowest = GetParam() == 2 ? 110 : 55; // whose partials the frames can tell apart
+    for (const auto& [string, key, wanted] :
+        {std::tuple(lowest, 19, 0.95), {lowest, 28, 0.95}, {lowest, 36, 0.95}, {0.75 * lowest, 12, 0.8}}) {
+        HarmonizerPlayer player(GetParam(), {key});
+        player.Start();
+        const std::vector<float>& output = player.Play(Bow(string, 1.2));
+        double power = 0;
+        for (double pitch = GetPitch(string, key), partial = pitch; partial < 7000; partial += pitch) {
+            power += std::pow(Measure(output, partial).level, 2) / 2;
+        }
+        const double samples = static_cast<double>(output.size()) / 2;
+        EXPECT_GT(power, wanted * GetPower(output) / samples) << key;
+    }
+}
+
 TEST_P(SpectralSound, PlaysTheHighestKeysInTuneAndAtFullLevel)
 {
     for (const int32_t key : {45, 50, 55, 59}) {
@@ -125,14 +173,14 @@ std::array<std::vector<float>, 2> PlayStereo(
 // A voice in the middle glides across an instrument on the left, and then rests below it.
 TEST_P(SpectralSound, KeepsAnInstrumentOnItsSideOfAMix)
 {
-    constexpr double kSeconds = 1.6, kGuitar = 1250;
+    constexpr double kSeconds = 1.1;
     std::vector<float> voice = MakeSine(440, kSeconds) + MakeSine(880, kSeconds, 0.06);
     double turns = 0;
     for (size_t i = 4000; i < 24000; ++i) {
         turns += (800 + static_cast<double>(i - 4000) / 20) / 44100;
         voice[i] = static_cast<float>(0.15 * std::sin(2 * std::numbers::pi * turns));
     }
-    const auto play = [&](double keepPhase, int32_t blockSize, bool hasEnvelope = false) {
+    const auto play = [&](double guitar, double keepPhase, int32_t blockSize, bool hasEnvelope = false) {
         HarmonizerPlayer player(GetParam(), {28});
         player.Get(KeepPhase).SetFloat(keepPhase);
         player.Get(KeepFormants).SetFloat(0);
@@ -140,19 +188,26 @@ TEST_P(SpectralSound, KeepsAnInstrumentOnItsSideOfAMix)
         player.effect.GetADSREnabled() = hasEnvelope;
         player.Start(44100, 2);
         const auto output = PlayStereo(player,
-            {voice + MakeSine(kGuitar, kSeconds, 0.05), voice + MakeSine(kGuitar, kSeconds, 0.025)},
-            blockSize);
-        const double pitch = kGuitar * GetPitch(440, 28) / 440;
+            {voice + MakeSine(guitar, kSeconds, 0.05), voice + MakeSine(guitar, kSeconds, 0.025)}, blockSize);
+        const double pitch = guitar * GetPitch(440, 28) / 440;
         return 20 * std::log10(Measure(output[0], pitch).level / Measure(output[1], pitch).level);
     };
-    EXPECT_NEAR(play(1, 64), 6, 0.2);
-    EXPECT_NEAR(play(1, 1024), 6, 0.2);
-    EXPECT_NEAR(play(1, 300, true), 6, 0.2);
+    EXPECT_NEAR(play(1250, 1, 64), 6, 0.2);
+    EXPECT_NEAR(play(1250, 1, 1024), 6, 0.2);
+    EXPECT_NEAR(play(1250, 1, 300, true), 6, 0.2);
 
-    const double apart = play(0, 300), between = play(0.5, 300);
-    EXPECT_LT(apart, 5.5);
-    EXPECT_GT(between, apart);
-    EXPECT_LT(between, 5.8);
+    // Without it, how far off a single instrument is depends on chance.
+    const auto getError = [&](double keepPhase) {
+        double sum = 0;
+        for (double guitar = 1100; guitar < 1500; guitar += 25) {
+            sum += std::abs(play(guitar, keepPhase, 300) - 6) / 16;
+        }
+        return sum;
+    };
+    const double apart = getError(0), between = getError(0.5);
+    EXPECT_GT(apart, 2);
+    EXPECT_GT(between, 0.5);
+    EXPECT_LT(between, 0.8 * apart);
 }
 
 // The levels of the first partials of a vowel at 440 Hz.
