@@ -6,6 +6,7 @@
 YGainMeasurement::YGainMeasurement(YEffectAdapter& plugin)
     : plugin(plugin)
     , loadsBefore(plugin.loadedStateCount)
+    , slotBefore(plugin.GetActiveSlot())
 {
     plugin.settings.measuresGain = true;
     plugin.InitProcessing();
@@ -19,7 +20,7 @@ YGainMeasurement::~YGainMeasurement()
 
 bool YGainMeasurement::Apply()
 {
-    if (plugin.loadedStateCount != loadsBefore) {
+    if (plugin.loadedStateCount != loadsBefore || plugin.GetActiveSlot() != slotBefore) {
         return false;
     }
     plugin.ApplyGainCorrection(plugin.TakeMeasuredGain());

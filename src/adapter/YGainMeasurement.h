@@ -12,10 +12,12 @@ public:
     YGainMeasurement& operator=(const YGainMeasurement&) = delete;
     ~YGainMeasurement();
 
-    // Gives the output gain the measured correction. False after a load, which it leaves as it is.
+    // Gives the output gain the measured correction. False once another state or slot is there, which it
+    // leaves as it is.
     bool Apply();
 
 private:
     YAudioEffectPluginToAudioPluginAdapter& plugin;
     const uint32_t loadsBefore;
+    const int32_t slotBefore;
 };

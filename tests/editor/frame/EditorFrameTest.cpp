@@ -248,6 +248,19 @@ TEST_F(EditorFrame, SetMeasuresForFourSeconds)
     EXPECT_TRUE(host.TakeAutomation().contains(plugin.FindParameterIndex("Output gain")));
 }
 
+TEST_F(EditorFrame, SetLeavesASlotAloneThatWasChosenMeanwhile)
+{
+    SetOutputGain(-12);
+    host.Open();
+    desktop.Click("SetAGC");
+    host.Play(kBlocksToCompensate);
+    plugin.ProcessMIDIEvent(0, {0xC0, 1});
+    desktop.AdvanceClock(4000);
+    EXPECT_FALSE(desktop.IsShown(kSetWindow));
+    EXPECT_EQ(GetShownSlot(), 1);
+    EXPECT_EQ(plugin.outputGain.GetFloat(), 0);
+}
+
 TEST_F(EditorFrame, SetChangesNothingWhenItCannotEnd)
 {
     const std::pair<const char*, std::function<void()>> cases[] = {
