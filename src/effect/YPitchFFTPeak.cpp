@@ -103,9 +103,10 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
     const auto getLevel = [&](int32_t peak) {
         return static_cast<float>(std::bit_cast<int32_t>(magnitude[peak]));
     };
+    const int32_t firstPeak = peaks[0] < kFirstBin;
     bool isBelowNext[kMostPeaks];
     float highest = -INFINITY;
-    for (int32_t p = peakCount; p-- > 0;) {
+    for (int32_t p = peakCount; p-- > firstPeak;) {
         const float level = getLevel(peaks[p]) - steepest * peaks[p];
         isBelowNext[p] = level < highest;
         highest = std::max(highest, level);
@@ -113,10 +114,19 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
     int32_t corners[kMostPeaks];
     float levels[kMostPeaks];
     int32_t count = 0;
-    const int32_t usualDistance = std::max(2, static_cast<int32_t>(kUsualDistance / binWidth)); // in bins
-    int32_t distance = usualDistance;
+    int32_t distance = std::max(2, static_cast<int32_t>(kUsualDistance / binWidth)); // in bins
+
+    // Of the lowest notes, the next partials lie too close together for peaks.
+    const int32_t start = kFirstBin + (magnitude[kFirstBin + 1] > magnitude[kFirstBin]);
+    const bool isLowest = firstPeak == 1 && getLevel(start) - steepest * start >= highest;
     highest = -INFINITY;
-    for (int32_t p = peaks[0] < kFirstBin; p < peakCount; ++p) {
+    if (isLowest) {
+        corners[0] = start;
+        levels[0] = magnitude[start];
+        highest = getLevel(start) + steepest * start;
+        count = 1;
+    }
+    for (int32_t p = firstPeak; p < peakCount; ++p) {
         const float level = getLevel(peaks[p]) + steepest * peaks[p];
         if (!isBelowNext[p] && level >= highest) {
             if (count > 0) {
@@ -137,6 +147,9 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
     for (int32_t c = count - 1; c > 0; --c) {
         levels[c - 1] = std::max(levels[c - 1], levels[c] / kLargestStep);
     }
+    if (isLowest && count > 1) {
+        levels[0] = std::max(levels[0], levels[1]);
+    }
 
     const auto drawLine = [&](int32_t first, int32_t last, float from, float to) {
         constexpr Floats kLanes = {0, 1, 2, 3};
@@ -152,21 +165,7 @@ void YPitchFFTPeak::DrawEnvelope(int32_t bins)
         count = 1;
     }
 
-    // Below the first partial it is level, unless a low note has others there, too close together for peaks.
-    int32_t start = corners[0];
-    float level = levels[0];
-    if (peaks[0] < kFirstBin) {
-        start = kFirstBin;
-        level = std::max({level, magnitude[start], magnitude[start + 1]});
-    }
-    drawLine(0, start, level, level);
-    while (start < corners[0]) {
-        const int32_t next = std::min(start + usualDistance, corners[0]);
-        const float nextLevel = std::max({levels[0], level / kLargestStep, magnitude[next]});
-        drawLine(start, next, level, nextLevel);
-        start = next;
-        level = nextLevel;
-    }
+    drawLine(0, corners[0], levels[0], levels[0]);
     for (int32_t c = 1; c < count; ++c) {
         drawLine(corners[c - 1], corners[c], levels[c - 1], levels[c]);
     }

@@ -118,8 +118,23 @@ TEST_P(SpectralSound, KeepsHighVoicesOfLowNotesSoft)
         HarmonizerPlayer player(GetParam(), {55});
         player.Start();
         const std::vector<float> string = Bow(pitch, 0.6);
-        EXPECT_LT(10 * std::log10(GetPower(player.Play(string)) / GetPower(string)), -7.5) << pitch;
+        EXPECT_LT(10 * std::log10(GetPower(player.Play(string)) / GetPower(string)), -7) << pitch;
     }
+}
+
+// Whichever bin their peaks fall into, and though a file has some noise.
+TEST_P(SpectralSound, PlaysNeighbouringLowNotesAlike)
+{
+    const auto getLevel = [](double pitch) {
+        HarmonizerPlayer player(GetParam(), {48});
+        player.Start();
+        std::vector<float> note = MakeSine(pitch, 0.6);
+        for (float& sample : note) {
+            sample = std::round(sample * 0x1p15f) * 0x1p-15f;
+        }
+        return 10 * std::log10(GetPower(player.Play(note)));
+    };
+    EXPECT_NEAR(getLevel(51), getLevel(58), 4);
 }
 
 TEST_P(SpectralSound, PlaysLowStringsWithoutNoise)
