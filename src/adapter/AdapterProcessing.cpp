@@ -30,6 +30,7 @@ void YAudioEffectPluginToAudioPluginAdapter::PrepareProcessing(SoundUnderWay sou
 void YAudioEffectPluginToAudioPluginAdapter::ResetProcessing()
 {
     RunGuarded("ResetProcessing", [this] {
+        const YHostMessenger::Postponement postponement(GetHostAdapter());
         const LockAll lock(*this);
         ReleaseKeysAndPedal();
         InitProcessing();

@@ -248,6 +248,7 @@ void Instance::Edit(int32_t round)
     plugin.AssignDefaultControllers();
     plugin.GenerateRandomSettings(round % 3 * 0.5);
     plugin.GenerateRandomSettingsForMultiParameters(1);
+    plugin.ResetProcessing();
     GlobalEventProcessor.ExecuteEvents();
 }
 

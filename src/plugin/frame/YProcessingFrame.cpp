@@ -277,7 +277,7 @@ void YProcessingFrame::ProcessInParts(YBlock block, const YBlockLimits& limits)
     } else {
         YMIDIState& time = plugin.hostTime;
         const double step = plugin.UsesHostTime() ? time.tempo / (time.sampleRate * 60) : 0;
-        double position = plugin.UsesHostTime() ? time.position : 0;
+        double position = plugin.UsesHostTime() ? double{time.position} : 0;
         while (true) {
             const int32_t part = std::min(longest, block.count);
             time.position = position;

@@ -1,12 +1,14 @@
 #pragma once
 
+#include "core/threads/YSharedValue.h"
+
 #include <cstdint>
 
 // Where the host's song stands at the first sample of a block. Times are in quarter notes. The host adapters
 // fill this in before each block; the processing frame moves the position on within it.
 struct YMIDIState {
     double tempo = 120; // quarter notes per minute
-    double position = 0;
+    YSharedValue<double> position = 0; // read when the user ends all notes
     double barStart = 0;
     int32_t numerator = 4; // of the time signature
     int32_t denominator = 4;
