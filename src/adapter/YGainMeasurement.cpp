@@ -5,8 +5,7 @@
 
 YGainMeasurement::YGainMeasurement(YEffectAdapter& plugin)
     : plugin(plugin)
-    , loadsBefore(plugin.loadedStateCount)
-    , slotBefore(plugin.GetActiveSlot())
+    , origin(plugin)
 {
     plugin.settings.measuresGain = true;
     plugin.InitProcessing();
@@ -20,7 +19,7 @@ YGainMeasurement::~YGainMeasurement()
 
 bool YGainMeasurement::Apply()
 {
-    if (plugin.loadedStateCount != loadsBefore || plugin.GetActiveSlot() != slotBefore) {
+    if (origin != YSettingsOrigin(plugin)) {
         return false;
     }
     plugin.ApplyGainCorrection(plugin.TakeMeasuredGain());

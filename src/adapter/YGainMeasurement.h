@@ -1,8 +1,6 @@
 #pragma once
 
-#include <cstdint>
-
-class YAudioEffectPluginToAudioPluginAdapter;
+#include "adapter/YSettingsOrigin.h"
 
 // Has the gain compensated for a scope, so that it is measured. What the user chose stays as it is.
 class YGainMeasurement {
@@ -18,6 +16,5 @@ public:
 
 private:
     YAudioEffectPluginToAudioPluginAdapter& plugin;
-    const uint32_t loadsBefore;
-    const int32_t slotBefore;
+    const YSettingsOrigin origin;
 };

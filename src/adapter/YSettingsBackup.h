@@ -1,8 +1,9 @@
 #pragma once
 
+#include "adapter/YSettingsOrigin.h"
 #include "io/xml/YXMLItem.h"
 
-class YAudioEffectPluginToAudioPluginAdapter;
+#include <optional>
 
 // The settings from before the last random click. A click with Shift brings them back, once, but not into
 // another slot or another project.
@@ -17,30 +18,21 @@ public:
     {
         settings.Clear();
         save(settings);
-        origin = GetPresentOrigin();
-        isKept = true;
+        origin.emplace(adapter);
     }
 
-    bool CanRestore() const { return isKept && origin == GetPresentOrigin(); }
+    bool CanRestore() const { return origin == YSettingsOrigin(adapter); }
 
     template <typename Load> void Restore(const Load& load)
     {
         if (CanRestore()) {
-            isKept = false;
+            origin.reset();
             load(settings);
         }
     }
 
 private:
-    struct Origin {
-        uint32_t loadedStateCount = 0;
-        int32_t slot = 0;
-        bool operator==(const Origin&) const = default;
-    };
-    Origin GetPresentOrigin() const;
-
     const YAudioEffectPluginToAudioPluginAdapter& adapter;
     YXMLItem settings;
-    Origin origin;
-    bool isKept = false;
+    std::optional<YSettingsOrigin> origin; // none without settings
 };
