@@ -29,6 +29,7 @@ YNoteWindow::YNoteWindow(YControl* ownerControl, const YString& name, const YStr
     SetClientControl(noteEdit);
 
     CreateOkCancelButtonRow(*this);
+    noteEdit->SetFocus();
 }
 
 const YString& YNoteWindow::GetEmail() const { return emailEdit->GetText(); }
