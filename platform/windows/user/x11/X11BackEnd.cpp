@@ -364,14 +364,19 @@ POINT X11BackEnd::GetHostFrame(const Window& window)
     return own && outermost ? CornerOf(*own) - CornerOf(*outermost) : POINT{};
 }
 
-std::optional<ForeignWindow> X11BackEnd::DescribeForeign(HWND window)
+std::optional<RECT> X11BackEnd::GetForeignPlace(HWND window)
 {
-    const auto place = X11Screen::GetPlace(connection, IdOf(window));
-    if (!place) {
-        return std::nullopt;
-    }
-    return ForeignWindow{*place, X11Screen::GetTitle(connection, IdOf(window)),
-        HandleOf(X11Screen::GetTopLevel(connection, IdOf(window)))};
+    return X11Screen::GetPlace(connection, IdOf(window));
+}
+
+std::u16string X11BackEnd::GetForeignTitle(HWND window)
+{
+    return X11Screen::GetTitle(connection, IdOf(window));
+}
+
+HWND X11BackEnd::GetForeignTopLevel(HWND window)
+{
+    return HandleOf(X11Screen::GetTopLevel(connection, IdOf(window)));
 }
 
 void X11BackEnd::ResizeForeign(HWND window, int width, int height)

@@ -38,7 +38,9 @@ public:
     HWND FindWindowAt(POINT point) override;
     POINT GetEmbeddedCorner(const Window& window) override;
     POINT GetHostFrame(const Window& window) override;
-    std::optional<ForeignWindow> DescribeForeign(HWND window) override;
+    std::optional<RECT> GetForeignPlace(HWND window) override;
+    std::u16string GetForeignTitle(HWND window) override;
+    HWND GetForeignTopLevel(HWND window) override;
     void ResizeForeign(HWND window, int width, int height) override;
     HWND GetForeignFocus() override;
 
