@@ -184,6 +184,7 @@ private:
     int32_t GetGroupCount() const { return std::max(GetInputGroupCount(), GetOutputGroupCount()); }
     template <typename Action> void ForEachPlace(const Action& action) const; // of a channel in use
     int32_t GetSlowestLatency() const; // of the effects in use
+    double GetWetShare() const; // with the buttons for comparison
     void ProcessBlock(float* const* inputs, float* const* outputs, int32_t count);
     void UpdatePlayedBands(int32_t count);
     void ProcessBand(int32_t index, const BlockSettings& block, float* const* inputs, float* const* outputs,
