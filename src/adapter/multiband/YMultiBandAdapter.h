@@ -23,6 +23,7 @@ public:
 
     // ---- Bands
 
+    static constexpr int32_t kNoWheel = -1;
     struct Band {
         std::unique_ptr<YPluginHost> host;
         YAudioEffectPlugin* effect = nullptr;
@@ -42,6 +43,8 @@ public:
         bool wasMuted = false;
         bool wasBypassed = false;
         bool wasExpanded = false;
+
+        int32_t followedWheel = kNoWheel; // the channel whose pitch wheel has bent it through a link
     };
     Band bands[kMaxBands];
     YParameterDescriptor limits[kMaxCrossovers]; // decimal logarithms of Hz, rising
@@ -114,6 +117,7 @@ public:
     // ---- MIDI
 
     void ProcessNote(const YMIDINoteEvent& event) override;
+    void ProcessPitchBend(int32_t offset, double time, uint8_t channel, double value) override;
 
     // ---- Processing
 

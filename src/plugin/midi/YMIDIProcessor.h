@@ -4,6 +4,8 @@
 #include "core/threads/YSharedValue.h"
 #include "plugin/midi/YMIDIState.h"
 
+#include <cmath>
+
 // A message as hosts hand it over. What the plug-in sends carries 1 in the fourth byte.
 struct YMIDIMessage {
     uint8_t status = 0;
@@ -26,6 +28,9 @@ struct YMIDINoteEvent {
     int32_t channelNoteCount = 0;
     bool sustained = false; // the pedal is down
 };
+
+// Whether the pitch wheel is at rest. Its centre arrives as a little more than 0.
+inline bool IsWheelCentred(double value) { return std::abs(value) < 1e-4; }
 
 // A node of the tree through which MIDI reaches everything that listens. Every event goes on to the children
 // that accept its channel.
