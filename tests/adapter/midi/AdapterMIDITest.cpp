@@ -210,6 +210,12 @@ TEST(AdapterMIDI, StepsThroughPresets)
     test.plugin.presetTrigger.channel = 2;
     run(20, {{kControlChange, 20, 127, 0}, {kControlChange | 1, 20, 127, 1}});
     run(VelocityOn, {{kNoteOn, 60, 1, 0}, {kNoteOn | 1, 60, 1, 1}});
+
+    for (const uint8_t note : {60, 61, 62}) {
+        test.Send(kNoteOn | 1, note, 1);
+    }
+    test.plugin.ProcessSteady(0, 1);
+    EXPECT_EQ(test.plugin.currentPresetIndex, 4) << "each of them counts";
 }
 
 TEST(AdapterMIDI, TellsLearnersWhatCameIn)
