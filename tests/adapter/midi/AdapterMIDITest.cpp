@@ -27,9 +27,11 @@ struct MIDIControl {
         slot.Assign(parameter, plugin);
     }
 
+    // In a block of its own.
     void Send(uint8_t status, uint8_t data1, uint8_t data2)
     {
         plugin.ProcessMIDIEvent(0, {.status = status, .data1 = data1, .data2 = data2});
+        plugin.FinishBlock();
     }
 
     double Get(const char* parameter) { return plugin.GetParameter(plugin.FindParameterIndex(parameter)); }
