@@ -81,7 +81,7 @@ void YPeakShifter::TakePartials(int32_t newBins)
     const double binsPerHertz = 1 / analysis.binWidth;
     for (int32_t p = 0; p < analysis.peakCount; ++p) {
         const int32_t peak = analysis.peaks[p];
-        const YPitchFFTPeak& leader = analysis.GetLeader(peak);
+        const YPitchFFTBase& leader = analysis.GetLeader(peak);
         const double middle = leader.frequency[peak] * binsPerHertz;
         partials[p] = {
             .middle = std::clamp(middle, peak - 1.0, peak + 1.0),

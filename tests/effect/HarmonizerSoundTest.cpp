@@ -298,6 +298,41 @@ TEST(HarmonizerTuning, PutsVoicesOnTheNotesOfTheirKeys)
     }
 }
 
+// Of a vowel, the partials at its two formants are far louder than the others.
+TEST(HarmonizerTuning, KnowsThePitchOfEachVowel)
+{
+    struct Vowel {
+        char name;
+        double formants[2];
+    };
+    constexpr Vowel kVowels[] = {
+        {'a', {730, 1090}}, {'e', {530, 1840}}, {'i', {270, 2290}}, {'o', {570, 840}}, {'u', {300, 870}}};
+    for (const int32_t mode : {5, 6}) {
+        for (const auto& [name, formants] : kVowels) {
+            for (int32_t note = 50; note <= 74; note += 4) {
+                const double pitch = 440 * std::exp2((note - 69) / 12.0);
+                std::vector<float> sound(44100);
+                for (int32_t partial = 1; partial <= 20; ++partial) {
+                    double level = 0.2 / partial;
+                    for (const double formant : formants) {
+                        const double place = partial * pitch / formant;
+                        level /= std::hypot(1 - place * place, 0.15 * place);
+                    }
+                    for (size_t i = 0; i < sound.size(); ++i) {
+                        const double turns = partial * pitch * static_cast<double>(i) / 44100;
+                        sound[i] += static_cast<float>(level * std::sin(2 * std::numbers::pi * turns));
+                    }
+                }
+                HarmonizerPlayer player(mode, {28});
+                player.Get(KeepFormants).SetFloat(0);
+                player.Start();
+                EXPECT_NEAR(Measure(player.Play(sound), 329.627557).cents, 0, 5)
+                    << name << " on note " << note << ", mode " << mode;
+            }
+        }
+    }
+}
+
 TEST(HarmonizerFormants, KeepsTheTimbreWhenThePitchMoves)
 {
     // Partials 1 to 6 of 300 Hz end at 1800 Hz. An octave up they reach 3600 Hz, but the timbre does not.
