@@ -30,11 +30,6 @@ private:
     // One value for each bin. Loops over a part of them may read and write up to three values behind it.
     using Bins = float[kBins + 3];
 
-    struct VoicePhases {
-        Bins phases = {};
-        bool isSilent = true;
-    };
-
     struct Partial {
         double middle; // in bins, and mostly between two of them
         double advance; // of the phase, from frame to frame
@@ -86,5 +81,7 @@ private:
     double sines[YPitchFFTPeak::kMostPeaks], cosines[YPitchFFTPeak::kMostPeaks];
     Bins voiceMagnitudes = {}, voiceRealParts = {}, voiceImaginaryParts = {};
 
-    VoicePhases voicePhases[YHarmonyVoices::kKeys];
+    Bins voicePhases[YHarmonyVoices::kKeys] = {};
+    YHarmonyVoices::Keys keysUnderWay; // the others begin with the phases that the sound has
+    double keptOffset = 1; // of an unshifted voice, from frame to frame
 };
