@@ -108,6 +108,25 @@ TEST_P(SpectralSound, PlaysLowNotes)
     }
 }
 
+// Below these, the frames can't tell the partials apart, and some of them go to other pitches.
+TEST_P(SpectralSound, PlaysNotesAsLowAsItsHelpSays)
+{
+    constexpr double kLowest[] = {123.5, 61.7, 61.7, 140, 70};
+    const double lowest = kLowest[GetParam() - HarmonizerPlayer::kFirstSpectralMode];
+    for (const double sampleRate : {44100, 48000}) {
+        HarmonizerPlayer player(GetParam(), {36});
+        player.Get(Tune).SetFloat(1);
+        player.Start(sampleRate);
+        const std::vector<float>& output = player.Play(Tone{lowest, sampleRate}.Make(1.2));
+        double power = 0;
+        for (const int32_t partial : {1, 2, 3, 4, 5, 6}) {
+            const double frequency = partial * GetPitch(lowest, 36);
+            power += std::pow(Measure(output, frequency, sampleRate).level, 2) / 2;
+        }
+        EXPECT_GT(power, 0.8 * GetPower(output) / (static_cast<double>(output.size()) / 2)) << sampleRate;
+    }
+}
+
 // Where the highest keys put it, the timbre of a low string has little left.
 TEST_P(SpectralSound, KeepsHighVoicesOfLowNotesSoft)
 {
