@@ -2,6 +2,7 @@
 
 #include "dsp/VectorRoutines.h"
 #include "dsp/spectra/NotePitch.h"
+#include "dsp/spectra/RateMultiple.h"
 #include "effect/YDryWet.h"
 #include "ipp/Vectors.h"
 #include "ipp/ipp.h"
@@ -18,10 +19,12 @@ static constexpr float kSilence = 1e-6f;
 // What is left of the phase offset of an unshifted voice after each frame size.
 static constexpr double kOffsetKeptInFrame = 0.4;
 
-YPeakShifter::YPeakShifter(YHarmonyVoices& voices, const Settings& settings, int32_t channel)
+YPeakShifter::YPeakShifter(
+    YHarmonyVoices& voices, const Settings& settings, int32_t channel, int32_t samplesPerValue)
     : voices(voices)
     , settings(settings)
     , channel(channel)
+    , samplesPerValue(samplesPerValue)
 {
     windowTwice = true;
 }
@@ -33,7 +36,11 @@ void YPeakShifter::SetUp(
     overlapFactor = newOverlapFactor;
     keptOffset = std::pow(kOffsetKeptInFrame, 1.0 / overlapFactor);
     sampleRate = newSampleRate;
+    spectrumGain = 1 / static_cast<float>(GetRateMultiple(sampleRate)); // so that levels count alike
     UpdateSettings();
+    for (std::vector<float>& phases : voicePhases) {
+        phases.resize(frameSize / 2 + kMargin);
+    }
     analysis.pitchTracking = tracksPitch;
     ResetAnalysis();
 }
@@ -131,9 +138,10 @@ void YPeakShifter::AddVoices(int32_t size, bool hasSound)
 
     formantFactor = std::exp2(-settings.formantShift / 12);
     const double correction = GetPitchCorrection();
+    const int32_t hop = samplesPerValue * size / overlapFactor;
     YHarmonyVoices::Keys heardKeys;
     for (const int32_t key : voices.GetSoundingKeys()) {
-        const double level = voices.HasEnvelopes() ? voices.ReadLevel(key, size / overlapFactor) : 1;
+        const double level = voices.HasEnvelopes() ? voices.ReadLevel(key, hop) : 1;
         const float gain = static_cast<float>(level * gains.wet);
         if (hasSound && gain > 0) {
             AddVoice(key, voices.GetRatio(key, channel) * correction, gain);
@@ -165,7 +173,7 @@ void YPeakShifter::AddVoice(int32_t key, double ratio, float level)
         // An attack keeps its shape only with the phases that it has. If all began at 0, they would add up to
         // a pulse several times as high.
         for (YPeakShifter* const shifter : GetChannels()) {
-            ippsCopy_32f(shifter->analysis.phase, shifter->voicePhases[key], bins);
+            ippsCopy_32f(shifter->analysis.phase, shifter->voicePhases[key].data(), bins);
             std::fill_n(shifter->turns, moveCount, 0.0);
         }
     }
@@ -298,7 +306,7 @@ void YPeakShifter::MoveBins(int32_t key, float level, Timbre timbre)
                 };
                 store(shifter.voiceRealParts, real * cosine - imaginary * sine);
                 store(shifter.voiceImaginaryParts, real * sine + imaginary * cosine);
-                store(shifter.voicePhases[key], Load<Floats>(shifter.analysis.phase + from) + turn);
+                store(shifter.voicePhases[key].data(), Load<Floats>(shifter.analysis.phase + from) + turn);
             };
             put(*this);
             if constexpr (withSides) {

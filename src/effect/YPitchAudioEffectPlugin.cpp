@@ -2,6 +2,7 @@
 
 #include "core/text/NumberText.h"
 #include "dsp/VectorRoutines.h"
+#include "dsp/spectra/RateMultiple.h"
 #include "effect/YDryWet.h"
 #include "io/xml/YStoreContext.h"
 #include "values/ValueText.h"
@@ -20,6 +21,7 @@ static constexpr YSpectralEngine::Quality kSpectralModes[] = {
     {2048, 8, true}, // harmonizer
 };
 
+static constexpr int32_t kShortestTail = 4096; // at 44.1 and 48 kHz: two of the largest frames
 static constexpr double kLongestTail = 1 << 30; // leaves room for what others add
 
 YPitchAudioEffectPlugin::YPitchAudioEffectPlugin()
@@ -57,7 +59,7 @@ void YPitchAudioEffectPlugin::OnParametersChanged()
         }
         hasNewMode = SetUpMode();
         voices.Update(harmony.GetKeys(), GetTuning(), channelCount, adsrEnabled);
-        double tail = YPitchFFTBase::kLargestFrame;
+        double tail = kShortestTail * GetRateMultiple(sampleRate);
         if (currentMode < kFirstSpectralMode) {
             granularEngine.SetUp(static_cast<YGranularEngine::Algorithm>(currentMode),
                 descriptors[GrainSize].GetFloat(), voices);

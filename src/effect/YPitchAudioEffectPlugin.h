@@ -112,7 +112,7 @@ private:
     double sampleRate = 0;
     int32_t currentMode = -1; // none until the engines are set up
     YSharedValue<int32_t> latency = 0;
-    YSharedValue<int32_t> tailSize = YPitchFFTBase::kLargestFrame;
+    YSharedValue<int32_t> tailSize = 0;
     YModeFade modeFade;
     YArray<float> repairedInputs[YHarmonyVoices::kChannels];
     const float* checkedInputs[YHarmonyVoices::kChannels];

@@ -317,6 +317,24 @@ float GetDifference(
     return difference;
 }
 
+// At the highest rates, only some of the samples go through the frames.
+TEST(SpectralRates, LeaveStereoSoundAsItIs)
+{
+    constexpr double kRate = 768000;
+    const std::array<std::vector<float>, 2> sound = {
+        Tone{330, kRate}.Make(0.15), Tone{500, kRate}.Make(0.15)};
+    for (const int32_t blockSize : {7, 3000}) {
+        HarmonizerPlayer player(3);
+        player.Start(kRate, 2);
+        const auto output = PlayStereo(player, sound, blockSize);
+        const auto latency = static_cast<size_t>(player.effect.GetLatency());
+        for (const size_t channel : {0, 1}) {
+            EXPECT_LT(GetDifference(output[channel], sound[channel], latency, 2 * latency), 1e-3f)
+                << blockSize;
+        }
+    }
+}
+
 // An unshifted voice is the sound itself. If it kept the phases of a shift that has ended, it and what else
 // is heard would cancel each other out.
 TEST(SpectralPhases, ReturnWhenTheShiftEnds)
