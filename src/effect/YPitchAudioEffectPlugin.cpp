@@ -21,7 +21,6 @@ static constexpr YSpectralEngine::Quality kSpectralModes[] = {
     {2048, 8, true}, // harmonizer
 };
 
-static constexpr int32_t kShortestTail = 4096; // at 44.1 and 48 kHz: two of the largest frames
 static constexpr double kLongestTail = 1 << 30; // leaves room for what others add
 
 YPitchAudioEffectPlugin::YPitchAudioEffectPlugin()
