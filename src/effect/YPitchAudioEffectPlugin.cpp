@@ -2,6 +2,7 @@
 
 #include "core/text/NumberText.h"
 #include "dsp/VectorRoutines.h"
+#include "dsp/spectra/RateMultiple.h"
 #include "effect/YDryWet.h"
 #include "io/xml/YStoreContext.h"
 #include "values/ValueText.h"
@@ -57,7 +58,7 @@ void YPitchAudioEffectPlugin::OnParametersChanged()
         }
         hasNewMode = SetUpMode();
         voices.Update(harmony.GetKeys(), GetTuning(), channelCount, adsrEnabled);
-        double tail = YPitchFFTBase::kLargestFrame;
+        double tail = kShortestTail * GetRateMultiple(sampleRate);
         if (currentMode < kFirstSpectralMode) {
             granularEngine.SetUp(static_cast<YGranularEngine::Algorithm>(currentMode),
                 descriptors[GrainSize].GetFloat(), voices);

@@ -41,6 +41,32 @@ TEST_P(HarmonizerSound, PlaysEachVoiceAtItsInterval)
     }
 }
 
+// Upsampling brings the highest ones. Partials of low notes lie close together.
+TEST_P(HarmonizerSound, SoundsAlikeAtAnyRate)
+{
+    const double pitch = GetParam() == 2 || GetParam() == 5 ? 220 : 110;
+    const auto play = [&](double sampleRate) {
+        HarmonizerPlayer player(GetParam(), {31});
+        player.Get(Tune).SetFloat(0);
+        player.Start(sampleRate);
+        const std::vector<float>& output = player.Play(Tone{pitch, sampleRate}.Make(0.9));
+        std::vector<Partial> found;
+        for (const int32_t partial : {1, 2, 3}) {
+            const double unshifted = TracksPitch() ? 261.625565 : pitch;
+            found.push_back(Measure(output, partial * unshifted * std::exp2(7 / 12.0), sampleRate));
+        }
+        return found;
+    };
+    const std::vector<Partial> usual = play(48000);
+    for (const double sampleRate : {192000.0, 768000.0}) {
+        const std::vector<Partial> found = play(sampleRate);
+        for (size_t i = 0; i < usual.size(); ++i) {
+            EXPECT_NEAR(found[i].cents, usual[i].cents, 2) << i << " at " << sampleRate;
+            EXPECT_NEAR(found[i].level / usual[i].level, 1, 0.3) << i << " at " << sampleRate;
+        }
+    }
+}
+
 TEST_P(HarmonizerSound, DelaysTheDrySignalByTheReportedLatency)
 {
     HarmonizerPlayer player(GetParam());
@@ -68,11 +94,11 @@ TEST_P(HarmonizerSound, LeavesSilenceSilent)
 
 TEST_P(HarmonizerSound, EndsWithinItsTail)
 {
-    for (const double grainSize : {0.05, 0.3}) {
+    for (const auto& [grainSize, sampleRate] : {std::pair(0.05, 44100), {0.3, 44100}, {0.05, 192000}}) {
         HarmonizerPlayer player(GetParam(), {12, 24, 31});
         player.Get(GrainSize).SetFloat(grainSize);
         player.Get(Strumming).SetFloat(0.1);
-        player.Start();
+        player.Start(sampleRate);
         player.Play(Tone{110}.Make(1.3));
         player.Play(std::vector<float>(player.effect.GetLatency() + player.effect.GetTailSize()));
         EXPECT_LT(FindPeak(player.Play(std::vector<float>(100000))), 1e-6f) << grainSize;

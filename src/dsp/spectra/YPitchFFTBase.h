@@ -6,8 +6,7 @@
 // What the spectra of one channel tell about its partials: magnitude, phase and true frequency of each bin.
 // The spectra are packed as YRealFFT says.
 struct YPitchFFTBase {
-    static constexpr int32_t kLargestFrame = 4096;
-    static constexpr int32_t kBins = kLargestFrame / 2;
+    static constexpr int32_t kBins = 4096; // at most, of frames at 192 kHz
 
     // Forgets the spectrum before. `overlap` is the number of frames per frame size.
     void PrepareAnalysis(int32_t frameSize, double overlap, double sampleRate);
