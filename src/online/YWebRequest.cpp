@@ -111,11 +111,7 @@ private:
     int32_t Run() override
     {
         YWebReply result;
-        try {
-            Send(result);
-        } catch (...) {
-            // The reply has no body then.
-        }
+        RunGuarded("YWebRequest::Worker::Run", [&] { Send(result); }); // the reply may have no body then
         const YLockGuard guard(lock);
         reply.body = std::move(result.body);
         reply.hasSuccessStatus = result.hasSuccessStatus;
