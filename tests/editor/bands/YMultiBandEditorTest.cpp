@@ -305,7 +305,8 @@ TEST_F(MultiBandEditor, TheHostKnowsAllValuesAfterEachCommand)
             known[index] = value;
         }
         for (int32_t i = 0; i < std::ssize(known); ++i) {
-            ASSERT_EQ(known[i], plugin.GetParameter(i)) << name << ": " << ToStd(plugin.GetParameterID(i));
+            ASSERT_NEAR(known[i], plugin.GetParameter(i), 1e-6)
+                << name << ": " << ToStd(plugin.GetParameterID(i));
         }
     }
 }

@@ -418,9 +418,9 @@ TEST_F(EditorSettings, ANoteIsSentAndForgotten)
     server.Answer({kFine});
     host.Open();
     Choose(ContactSupport);
-    desktop.Type("me");
-    desktop.Click("text");
     desktop.Type(" ");
+    desktop.Click("email");
+    desktop.Type("me");
     desktop.FocusOtherProgram();
     desktop.Click("okbutton");
     EXPECT_EQ(TakeMessage(), "Your note has successfully been posted.");
