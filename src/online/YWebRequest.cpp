@@ -111,7 +111,13 @@ private:
     int32_t Run() override
     {
         YWebReply result;
-        RunGuarded("YWebRequest::Worker::Run", [&] { Send(result); }); // the reply may have no body then
+        try {
+            Send(result);
+        } catch (const YException& failure) { // the reply has no body then
+            WriteToLog("YWebRequest::Worker::Run", failure.GetMessage());
+        } catch (...) {
+            WriteToLog("YWebRequest::Worker::Run", "The connection broke off, or the user gave up.");
+        }
         const YLockGuard guard(lock);
         reply.body = std::move(result.body);
         reply.hasSuccessStatus = result.hasSuccessStatus;
