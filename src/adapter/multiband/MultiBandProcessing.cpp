@@ -39,9 +39,10 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart(
         bands[i].lastPosition = bands[i].position;
     }
     if (sound == SoundUnderWay::Ends) {
-        for (YParameterDescriptor* const ramped : {&dryWet, &inputGain, &outputGain}) {
+        for (YParameterDescriptor* const ramped : {&inputGain, &outputGain}) {
             ramped->asFloat.blockStartValue = ramped->GetFloat();
         }
+        dryWet.asFloat.blockStartValue = GetWetShare();
         ForEachPlace([&](int32_t place) { crossover.MakeChannel(place); });
         crossover.ForgetSound();
         playedBandCount = 0;
@@ -144,12 +145,17 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange(BandChange 
 // ---- Blocks
 
 // The ends of a block's ramp from the value that the last block ended with to the present one.
-static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor)
+static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor, double value)
 {
-    auto& number = descriptor.asFloat;
-    const double start = number.blockStartValue;
-    number.blockStartValue = descriptor.GetFloat();
-    return {start, number.blockStartValue};
+    YSharedValue<double>& last = descriptor.asFloat.blockStartValue;
+    const double start = last;
+    last = value;
+    return {start, value};
+}
+
+double YAudioEffectPluginToAudioPluginMultiBandAdapter::GetWetShare() const
+{
+    return dryWet100 ? 1 : dryWet0 ? 0 : dryWet.GetFloat();
 }
 
 // What all bands of a block have in common.
@@ -184,12 +190,8 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
         return std::pair(DecibelsToGain(decibels.first), DecibelsToGain(decibels.second));
     };
     BlockSettings block;
-    block.gain = toGains(TakeRamp(inputGain));
-    if (dryWet100 || dryWet0) {
-        block.wet.first = block.wet.second = dryWet100 ? 1 : 0; // the ramp goes on where it was afterwards
-    } else {
-        block.wet = TakeRamp(dryWet);
-    }
+    block.gain = toGains(TakeRamp(inputGain, inputGain.GetFloat()));
+    block.wet = TakeRamp(dryWet, GetWetShare());
     crossover.BeginBlock(count);
     UpdatePlayedBands(count);
     block.isSplit = playedBandCount > 1 || crossover.IsChanging();
@@ -205,7 +207,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     for (int32_t i = 0; i < playedBandCount; ++i) {
         ProcessBand(i, block, inputs, outputs, count);
     }
-    const auto [gainStart, gainEnd] = toGains(TakeRamp(outputGain));
+    const auto [gainStart, gainEnd] = toGains(TakeRamp(outputGain, outputGain.GetFloat()));
     const YBlockRamp gain(gainStart, gainEnd, count);
     ForEachPlace([&](int32_t place) { ApplyGain(outputs[place], count, gain); });
 }

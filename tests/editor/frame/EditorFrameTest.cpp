@@ -275,6 +275,22 @@ TEST_F(EditorFrame, SetLeavesASlotAloneThatWasChosenMeanwhile)
     EXPECT_EQ(plugin.outputGain.GetFloat(), 0);
 }
 
+TEST_F(EditorFrame, CorrectingAllPresetsStopsWhenASlotIsChosen)
+{
+    constexpr char kFile[] = "Brisaltopresets.xml";
+    folder.Write(kFile, R"(<presets><preset name="a" OutputGain="-12"/></presets>)");
+    const std::string before = folder.Read(kFile);
+    host.Open();
+    desktop.Click("SetAGC", YKey::Ctrl | YKey::Alt | YKey::Shift);
+    EXPECT_TRUE(desktop.IsShown("Processing presets"));
+    plugin.ProcessMIDIEvent(0, {0xC0, 1});
+    host.Play(kBlocksToCompensate);
+    desktop.AdvanceClock(5000);
+    EXPECT_FALSE(desktop.IsShown("Processing presets"));
+    EXPECT_EQ(plugin.outputGain.GetFloat(), 0);
+    EXPECT_EQ(folder.Read(kFile), before);
+}
+
 TEST_F(EditorFrame, SetChangesNothingWhenItCannotEnd)
 {
     const std::pair<const char*, std::function<void()>> cases[] = {
