@@ -16,6 +16,8 @@
 
 struct YSpecialParameter;
 
+enum class YBandModulation { Limits, OverlappingLimits, Gains, Panoramas }; // what modulators drive
+
 // Makes a complete plug-in of an effect: all that a host asks for, and what every effect gets along: four
 // modulators, four multiparameters, MIDI control, presets and random settings. A product derives from it,
 // makes the effect and then the host parameters.
@@ -49,7 +51,7 @@ public:
     virtual int32_t GenerateRandomSettingsSmart(); // from presets; 0 when there are none
     virtual void GenerateRandomSettingsForMultiParameters(double amount);
     virtual void GenerateRandomSettingsForLFOs();
-    virtual void GenerateRandomBandModulation(int32_t) { } // for plug-ins with bands
+    virtual void GenerateRandomBandModulation(YBandModulation) { } // for plug-ins with bands
 
     // ---- Processing (AdapterProcessing.cpp)
 

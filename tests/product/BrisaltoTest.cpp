@@ -487,7 +487,7 @@ TEST_F(Brisalto, PlaysOnWhileOthersChangeIt)
         round.notify_all();
         plugin->SelectSlot(round % 8);
         plugin->OnBandMenu(round % 3 ? YMultiBandAdapter::BandCommand::InsertAfter : 35, 0, 2.5);
-        plugin->GenerateRandomBandModulation(round % 4);
+        plugin->GenerateRandomBandModulation(static_cast<YBandModulation>(round % 4));
         plugin->ChooseCrossover(static_cast<YBandCrossover::Kind>(round % 3));
         const YCharBuffer saved = StorePluginState(*plugin);
         YMemoryStream state;

@@ -105,7 +105,7 @@ public:
 
     int32_t GenerateRandomSettingsSmart() override;
     void GenerateRandomSettingsForLFOs() override;
-    void GenerateRandomBandModulation(int32_t type) override;
+    void GenerateRandomBandModulation(YBandModulation driven) override;
 
     // ---- Host parameters
 

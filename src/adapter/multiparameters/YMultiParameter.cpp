@@ -118,7 +118,8 @@ void YMultiParameter::StoreTarget(YMultiParameterParameter& target, const YStore
     }
     try {
         context.item->GetCompressedText(banks, sizeof(banks), false);
-    } catch (const YException&) {
+    } catch (const YException& failure) {
+        WriteToLog("YMultiParameter::StoreTarget", failure.GetMessage());
         return; // a damaged text counts as a missing one
     }
     for (int32_t bank = 0; bank < kMostBanks; ++bank) {
