@@ -257,6 +257,7 @@ protected:
     void FinishProcessing(const float* const* outputs, int32_t count);
 
     int32_t GetLatency() const override;
+    bool KnowsLatency() const override;
     int32_t GetTailSize() const override;
     void ResetMeters() override;
 

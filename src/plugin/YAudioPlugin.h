@@ -270,6 +270,7 @@ protected:
     virtual void EndProcessing() { }
 
     virtual int32_t GetLatency() const { return 0; }
+    virtual bool KnowsLatency() const { return true; } // else the sound may come some time later
     virtual int32_t GetTailSize() const { return -1; } // without end
     virtual double GetOutputClipLevel() const { return -1; } // none; only upsampled sound is clipped
     virtual void ResetMeters() { } // at the end of InitProcessing

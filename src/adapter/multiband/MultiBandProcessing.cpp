@@ -95,6 +95,12 @@ int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetLatency() const
     return GetSlowestLatency() + crossover.GetLatency();
 }
 
+bool YAudioEffectPluginToAudioPluginMultiBandAdapter::KnowsLatency() const
+{
+    return std::all_of(
+        bands, bands + bandCount, [](const Band& band) { return band.effect->KnowsLatency(); });
+}
+
 int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetTailSize() const
 {
     const int32_t latency = GetSlowestLatency();

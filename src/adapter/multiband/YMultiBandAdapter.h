@@ -154,6 +154,7 @@ protected:
     void ProcessBypassed(float* samples, int32_t count, int32_t channel) override;
 
     int32_t GetLatency() const override;
+    bool KnowsLatency() const override;
     int32_t GetTailSize() const override;
 
     bool StoreEffects(const YStoreContext& context) override;
