@@ -236,6 +236,7 @@ protected:
                 FitToLatency();
             }
             RestartParameterRamps();
+            BeginNewSound();
         });
     }
     virtual void RandomizeParameters(double amount); // as such a change

@@ -160,6 +160,10 @@ public:
     // then measures anew. 0 before it has measured anything.
     double TakeMeasuredGain();
 
+    // Keeps the gain compensation from playing the new settings with the gain of those before. Comes with
+    // the plug-in's locks held.
+    void BeginNewSound();
+
     // Makes the output gain of the effect stronger by a factor; false when it has none.
     virtual bool ApplyGainCorrection(double) { return false; }
 

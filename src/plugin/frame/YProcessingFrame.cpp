@@ -223,7 +223,7 @@ void YProcessingFrame::Process(const YBlock& block)
         if (counts.inputGroups > 0) {
             gainCompensation.ProcessInput(block.inputs, block.count);
         } else {
-            gainCompensation.UseFixedLevel();
+            gainCompensation.UseFixedLevel(block.count);
         }
     }
     if (upsampling.factor > 1) {
