@@ -114,6 +114,11 @@ double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
     const double newOutputLevel = getLevel(output);
     const bool isCautious = cautiousSamples > 0;
     cautiousSamples = std::max(cautiousSamples - count, 0);
+    if (newInputLevel >= kSilence && newOutputLevel * kHighestGain * kHighestGain < newInputLevel) {
+        // Nothing sounds yet, or not now, as between the notes of a keyboard.
+        MeasureForLong(0, 0, count);
+        return gain > 0 ? std::min(gain, 1.0) : 1;
+    }
     input.window.Add(&input.squares[start], count);
     output.window.Add(&output.squares[start], count);
     MeasureForLong(newInputLevel, newOutputLevel, count);

@@ -60,6 +60,18 @@ TEST_F(YGainCompensationStageTest, LetsThePhraseBehindAPauseStartAtItsLevel)
     }
 }
 
+TEST_F(YGainCompensationStageTest, LetsNotesOfAKeyboardStartAtTheirLevel)
+{
+    for (int note = 0; note < 6; ++note) {
+        const double start = Process(0.01, 1, 4);
+        if (note > 0) {
+            EXPECT_NEAR(start, 0.25, 0.03) << note;
+        }
+        Process(0.1, 1, 4);
+        Process(0.3, 1, 0); // the input goes on
+    }
+}
+
 TEST_F(YGainCompensationStageTest, LetsNoNewSoundBurstOut)
 {
     Process(4, 1, 0.1f);
