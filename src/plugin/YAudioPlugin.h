@@ -159,6 +159,7 @@ public:
     // What makes the output as loud as the input, as the gain compensation found within the last seconds. It
     // then measures anew. 0 before it has measured anything.
     double TakeMeasuredGain();
+    void MeasureGainAnew(); // after a change that the user wants to hear in it
 
     // Keeps the gain compensation from playing the new settings with the gain of those before. Comes with
     // the plug-in's locks held.

@@ -355,8 +355,15 @@ bool YAudioEffectPluginToAudioPluginMultiBandAdapter::ApplyGainCorrection(double
     }
     auto& gain = outputGain.asFloat;
     const double corrected = gain.Limit(gain.value + 20 * std::log10(factor));
-    if (std::exchange(gain.value, corrected) != corrected && outputGain.customParameter) {
-        outputGain.customParameter->SendAllAutomation(); // some hosts save the values that they know of
+    if (gain.value != corrected) {
+        {
+            const YLockGuard guard(pluginMutex);
+            gain.value = corrected;
+            BeginNewSound(); // or a running compensation would add its own for a moment
+        }
+        if (outputGain.customParameter) {
+            outputGain.customParameter->SendAllAutomation(); // some hosts save the values that they know of
+        }
     }
     UpdateEditor();
     return true;
