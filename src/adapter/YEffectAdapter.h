@@ -298,7 +298,7 @@ private:
     void CloseMultiParameterEditors();
     void OnPresetStep(const YOnItemParams<int32_t>& step) { StepPresets(step.item); }
     void StepPresets(int32_t offset);
-    void PerformPendingPresetStep();
+    void PerformPendingPresetSteps();
     void TakeHostTime();
     void FeedMeters(YEffectAdapterView::Meter meter, const float* const* channels, int32_t count);
     void UpdateView();
@@ -308,7 +308,8 @@ private:
     YParameterDescriptor presetTriggerNext;
     bool hasJustLoaded = false; // a state, and has played nothing since
 
-    YSharedValue<int32_t> pendingPresetStep = 0; // for the next block, while no window system does it in time
+    // The sum of those for the next block, while no window system does them in time
+    std::atomic<int32_t> pendingPresetSteps = 0;
     YEvent<YOnItemParams<int32_t>> presetStepEvent;
     YEvent<YOnNotifyParams> initProcessingEvent;
     YEvent<YOnNotifyParams> viewUpdateEvent;

@@ -442,9 +442,8 @@ void YPitchAudioEffectPlugin::MIDIProcessorType::ProcessPitchBend(
     int32_t offset, double time, uint8_t channel, double value)
 {
     YMIDIProcessorBase::ProcessPitchBend(offset, time, channel, value);
-    // The wheel's centre arrives as a little more than 0, but has to leave the pitch exactly as it is.
-    const bool isCentred = std::abs(value) < 1e-4;
-    effect.pitchBend = isCentred ? 0 : value * effect.descriptors[PitchBendRange].GetFloat();
+    const double range = effect.descriptors[PitchBendRange].GetFloat();
+    effect.pitchBend = IsWheelCentred(value) ? 0 : value * range; // exactly: the pitch has to stay as it is
     effect.OnParametersChanged();
 }
 

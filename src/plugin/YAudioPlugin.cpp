@@ -164,6 +164,7 @@ void YAudioPlugin::ProcessHostBlock(
         throw;
     }
     frame->ProcessHostBlock(block);
+    FinishBlock();
     frame->JoinToLastBlock(block, YProcessingFrame::BlockFate::Processed);
 }
 

@@ -40,9 +40,10 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart(
         bands[i].lastPosition = bands[i].position;
     }
     if (sound == SoundUnderWay::Ends) {
-        for (YParameterDescriptor* const ramped : {&dryWet, &inputGain, &outputGain}) {
+        for (YParameterDescriptor* const ramped : {&inputGain, &outputGain}) {
             ramped->asFloat.blockStartValue = ramped->GetFloat();
         }
+        dryWet.asFloat.blockStartValue = GetWetShare();
         ForEachPlace([&](int32_t place) { crossover.MakeChannel(place); });
         crossover.ForgetSound();
         playedBandCount = 0;
@@ -157,12 +158,17 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange(BandChange 
 // ---- Blocks
 
 // The ends of a block's ramp from the value that the last block ended with to the present one.
-static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor)
+static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor, double value)
 {
-    auto& number = descriptor.asFloat;
-    const double start = number.blockStartValue;
-    number.blockStartValue = descriptor.GetFloat();
-    return {start, number.blockStartValue};
+    YSharedValue<double>& last = descriptor.asFloat.blockStartValue;
+    const double start = last;
+    last = value;
+    return {start, value};
+}
+
+double YAudioEffectPluginToAudioPluginMultiBandAdapter::GetWetShare() const
+{
+    return dryWet100 ? 1 : dryWet0 ? 0 : dryWet.GetFloat();
 }
 
 // What all bands of a block have in common.
@@ -194,12 +200,8 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     float* const* inputs, float* const* outputs, int32_t count)
 {
     BlockSettings block;
-    block.gain = DecibelsToGains(TakeRamp(inputGain));
-    if (dryWet100 || dryWet0) {
-        block.wet.first = block.wet.second = dryWet100 ? 1 : 0; // the ramp goes on where it was afterwards
-    } else {
-        block.wet = TakeRamp(dryWet);
-    }
+    block.gain = DecibelsToGains(TakeRamp(inputGain, inputGain.GetFloat()));
+    block.wet = TakeRamp(dryWet, GetWetShare());
     crossover.BeginBlock(count);
     UpdatePlayedBands(count);
     block.isSplit = playedBandCount > 1 || crossover.IsChanging();
@@ -226,7 +228,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ApplyOutputGain(
     constexpr int32_t kShortStep = 32;
     constexpr double kShortestSeconds = 0.005; // in which effects without latency fade over
 
-    const auto [wantedStart, wantedEnd] = DecibelsToGains(TakeRamp(outputGain));
+    const auto [wantedStart, wantedEnd] = DecibelsToGains(TakeRamp(outputGain, outputGain.GetFloat()));
     if (std::exchange(hasNewSettings, false)) {
         const int32_t shortest = static_cast<int32_t>(kShortestSeconds * hostTime.sampleRate);
         outputGainMove.Begin(lastOutputGain, std::max(latency, shortest));

@@ -24,6 +24,7 @@ public:
 
     // ---- Bands
 
+    static constexpr int32_t kNoWheel = -1;
     struct Band {
         std::unique_ptr<YPluginHost> host;
         YAudioEffectPlugin* effect = nullptr;
@@ -43,6 +44,8 @@ public:
         bool wasMuted = false;
         bool wasBypassed = false;
         bool wasExpanded = false;
+
+        int32_t followedWheel = kNoWheel; // the channel whose pitch wheel has bent it through a link
     };
     Band bands[kMaxBands];
     YParameterDescriptor limits[kMaxCrossovers]; // decimal logarithms of Hz, rising
@@ -115,6 +118,7 @@ public:
     // ---- MIDI
 
     void ProcessNote(const YMIDINoteEvent& event) override;
+    void ProcessPitchBend(int32_t offset, double time, uint8_t channel, double value) override;
 
     // ---- Processing
 
@@ -186,6 +190,7 @@ private:
     int32_t GetGroupCount() const { return std::max(GetInputGroupCount(), GetOutputGroupCount()); }
     template <typename Action> void ForEachPlace(const Action& action) const; // of a channel in use
     int32_t GetSlowestLatency() const; // of the effects in use
+    double GetWetShare() const; // with the buttons for comparison
     void ProcessBlock(float* const* inputs, float* const* outputs, int32_t count);
     void UpdatePlayedBands(int32_t count);
     void ProcessBand(int32_t index, const BlockSettings& block, float* const* inputs, float* const* outputs,

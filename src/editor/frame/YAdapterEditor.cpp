@@ -1,6 +1,7 @@
 #include "editor/frame/YAdapterEditor.h"
 
 #include "adapter/YEffectAdapter.h"
+#include "adapter/YSettingsOrigin.h"
 #include "core/text/Translation.h"
 #include "editor/frame/OptimalOutputGain.h"
 #include "editor/frame/YActivePresetsView.h"
@@ -16,6 +17,9 @@
 #include "plugin/YHostMessenger.h"
 
 namespace {
+
+constexpr char kBypassHelp[] = "<name>Bypass button</name> lets you hear the input as it comes, as late as "
+                               "the processed sound. It is the same switch as that of your host.";
 
 constexpr char kPanicHelp[] = "<name>! button</name> starts the processing anew and reports the latency to "
                               "your host again. Use it when tracks are out of time, or when there is no "
@@ -58,6 +62,7 @@ void YAdapterEditor::AddBypassAndPanic()
 {
     bypassButton = &window.AddCaptionButton(std::make_unique<YCaptionButton>("Bypass",
         YContentData::CreateWithText(TranslateText("Bypass")), adapter.settings.bypass.GetVariable()));
+    bypassButton->help = TranslateText(kBypassHelp);
     bypassButton->OnClick.AddHandler<&YAdapterEditor::OnBypassClick>(this);
 
     YContentRef mark = YContentData::CreateWithText("!");
@@ -164,7 +169,7 @@ void YAdapterEditor::OnSetAGC()
 
     if ((HeldKeys & kAllKeys) == kAllKeys && adapter.settingsPresets) {
         ProcessPresetGains(adapter, *adapter.settingsPresets, &window,
-            [this, loads = adapter.loadedStateCount.load()] { return adapter.loadedStateCount != loads; });
+            [this, origin = YSettingsOrigin(adapter)] { return YSettingsOrigin(adapter) != origin; });
     } else {
         ComputeOptimalOutputGain(adapter, window);
     }

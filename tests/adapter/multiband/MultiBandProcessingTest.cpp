@@ -208,6 +208,27 @@ TEST_F(MultiBandProcessing, RampsToNewSettingsAcrossOneBlock)
     }
 }
 
+TEST_F(MultiBandProcessing, RampsToAllDryAndAllWetAndBack)
+{
+    const Sound steady{std::vector<float>(500, 1.0f), std::vector<float>(500, 1.0f)};
+    TestBands plugin;
+    plugin.SetEffectGain(0, 3);
+    plugin.dryWet.asFloat.value = 0.5;
+    plugin.InitProcessing();
+    float level = plugin.Play(steady)[0].back();
+    EXPECT_NEAR(level, 2, 0.001);
+    for (const auto& [allDry, allWet, target] : {std::tuple(true, false, 1), {false, false, 2},
+             {false, true, 3}, {true, false, 1}, {false, false, 2}}) {
+        plugin.dryWet0 = allDry;
+        plugin.dryWet100 = allWet;
+        const std::vector<float> ramp = plugin.Play(steady)[0];
+        EXPECT_NEAR(ramp[0], level, 0.005);
+        EXPECT_NEAR(ramp[250], (level + static_cast<float>(target)) / 2, 0.005);
+        level = ramp.back();
+        EXPECT_NEAR(level, target, 0.005);
+    }
+}
+
 TEST_F(MultiBandProcessing, ReportsTheLatencyOfTheSlowestBandInUse)
 {
     TestBands plugin(3);
@@ -226,6 +247,26 @@ TEST_F(MultiBandProcessing, ReportsTheLatencyOfTheSlowestBandInUse)
     plugin.InitProcessing();
     plugin.settings.bypass = true;
     EXPECT_EQ(plugin.Play(MakeImpulse(4096))[0][3272], 1) << "the bypass waits as long";
+}
+
+TEST_F(MultiBandProcessing, ALinearPhaseCrossoverLastsAsLongAtEveryRate)
+{
+    const std::pair<double, int32_t> latencies[] = {
+        {48000, 3072}, {88200, 6144}, {96000, 6144}, {192000, 12288}};
+    TestBands plugin(3);
+    plugin.ChooseCrossover(Kind::LinearPhase);
+    for (const auto& [sampleRate, latency] : latencies) {
+        for (const bool bypass : {false, true}) {
+            plugin.settings.bypass = bypass;
+            plugin.SetHostSampleRate(sampleRate);
+            plugin.InitProcessing();
+            EXPECT_EQ(plugin.ComputeLatency(), latency);
+            const Sound result = plugin.Play(MakeImpulse(16384));
+            for (const std::vector<float>& channel : result) {
+                EXPECT_NEAR(channel[latency + 100], 1, 0.001) << sampleRate;
+            }
+        }
+    }
 }
 
 TEST_F(MultiBandProcessing, KeepsTheOtherChannelInStep)

@@ -177,6 +177,20 @@ TEST_F(EditorFrame, SwitchesCopiesAndPastesSlots)
     EXPECT_NEAR(MeasureGain(), -12, 0.5);
 }
 
+TEST_F(EditorFrame, PastingWhatIsThereTellsTheHostNothing)
+{
+    for (int32_t i = 0; i < plugin.GetParameterCount(); ++i) {
+        if (plugin.GetParameterType(i) == YParameterType::Float) { // values with more digits than are stored
+            plugin.SetParameter(i, 1.0 / 3, YParameterChange::Notify);
+        }
+    }
+    host.Open();
+    desktop.Click("copy");
+    host.TakeAutomation();
+    desktop.Click("paste");
+    EXPECT_TRUE(host.TakeAutomation().empty());
+}
+
 TEST_F(EditorFrame, ProgramChangesSelectSlotsOnlyWhileItIsShown)
 {
     host.Open();
@@ -276,6 +290,22 @@ TEST_F(EditorFrame, SetLeavesASlotAloneThatWasChosenMeanwhile)
     EXPECT_FALSE(desktop.IsShown(kSetWindow));
     EXPECT_EQ(GetShownSlot(), 1);
     EXPECT_EQ(plugin.outputGain.GetFloat(), 0);
+}
+
+TEST_F(EditorFrame, CorrectingAllPresetsStopsWhenASlotIsChosen)
+{
+    constexpr char kFile[] = "Brisaltopresets.xml";
+    folder.Write(kFile, R"(<presets><preset name="a" OutputGain="-12"/></presets>)");
+    const std::string before = folder.Read(kFile);
+    host.Open();
+    desktop.Click("SetAGC", YKey::Ctrl | YKey::Alt | YKey::Shift);
+    EXPECT_TRUE(desktop.IsShown("Processing presets"));
+    plugin.ProcessMIDIEvent(0, {0xC0, 1});
+    host.Play(kBlocksToCompensate);
+    desktop.AdvanceClock(5000);
+    EXPECT_FALSE(desktop.IsShown("Processing presets"));
+    EXPECT_EQ(plugin.outputGain.GetFloat(), 0);
+    EXPECT_EQ(folder.Read(kFile), before);
 }
 
 TEST_F(EditorFrame, SetChangesNothingWhenItCannotEnd)
