@@ -98,6 +98,11 @@ int32_t YAudioEffectPluginToAudioPluginAdapter::GetLatency() const
     return effect ? effect->GetLatency() : 0;
 }
 
+bool YAudioEffectPluginToAudioPluginAdapter::KnowsLatency() const
+{
+    return !effect || effect->KnowsLatency();
+}
+
 int32_t YAudioEffectPluginToAudioPluginAdapter::GetTailSize() const
 {
     return effect ? effect->GetTailSize() : YAudioPlugin::GetTailSize();

@@ -238,6 +238,7 @@ protected:
                 FitToLatency();
             }
             RestartParameterRamps();
+            BeginNewSound();
         });
     }
     virtual void RandomizeParameters(double amount); // as such a change
@@ -259,6 +260,7 @@ protected:
     void FinishProcessing(const float* const* outputs, int32_t count);
 
     int32_t GetLatency() const override;
+    bool KnowsLatency() const override;
     int32_t GetTailSize() const override;
     void ResetMeters() override;
 

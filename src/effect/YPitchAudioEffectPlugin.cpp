@@ -117,6 +117,9 @@ void YPitchAudioEffectPlugin::FadeModeOut()
     modeFade.Start(currentMode < kFirstSpectralMode ? gains.dry : 0);
 }
 
+// Grains sound once they are recorded.
+bool YPitchAudioEffectPlugin::KnowsLatency() const { return currentMode >= kFirstSpectralMode; }
+
 YHarmonyVoices::Tuning YPitchAudioEffectPlugin::GetTuning() const
 {
     return {

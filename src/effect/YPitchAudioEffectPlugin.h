@@ -26,6 +26,7 @@ public:
     void Process(const YPluginTimeInfo* time, const float* const* inputs, float* const* outputs,
         int32_t count) override;
     int32_t GetLatency() const override { return latency; }
+    bool KnowsLatency() const override;
     int32_t GetTailSize() const override { return tailSize; }
 
     // ---- For the editor, on the GUI thread

@@ -211,6 +211,10 @@ void YAudioPlugin::SetUpsamplingFactor(int32_t factor)
 
 double YAudioPlugin::TakeMeasuredGain() { return frame->GetGainCompensation().TakeMeasuredGain(); }
 
+void YAudioPlugin::MeasureGainAnew() { frame->GetGainCompensation().MeasureAnew(); }
+
+void YAudioPlugin::BeginNewSound() { frame->GetGainCompensation().BeginNewSound(); }
+
 void YAudioPlugin::RestartParameterRamps() { frame->GetRamps().Restart(); }
 
 YChannelMode YAudioPlugin::GetChannelMode() const { return frame->GetRouter().GetMode(); }

@@ -159,6 +159,11 @@ public:
     // What makes the output as loud as the input, as the gain compensation found within the last seconds. It
     // then measures anew. 0 before it has measured anything.
     double TakeMeasuredGain();
+    void MeasureGainAnew(); // after a change that the user wants to hear in it
+
+    // Keeps the gain compensation from playing the new settings with the gain of those before. Comes with
+    // the plug-in's locks held.
+    void BeginNewSound();
 
     // Makes the output gain of the effect stronger by a factor; false when it has none.
     virtual bool ApplyGainCorrection(double) { return false; }
@@ -270,6 +275,7 @@ protected:
     virtual void EndProcessing() { }
 
     virtual int32_t GetLatency() const { return 0; }
+    virtual bool KnowsLatency() const { return true; } // else the sound may come some time later
     virtual int32_t GetTailSize() const { return -1; } // without end
     virtual double GetOutputClipLevel() const { return -1; } // none; only upsampled sound is clipped
     virtual void ResetMeters() { } // at the end of InitProcessing

@@ -23,12 +23,6 @@ thread_local constinit Telling telling;
 
 thread_local constinit YHostMessenger::Postponement* postponement = nullptr; // of the calling thread
 
-bool IsGUIThread()
-{
-    const YWindowSystemLink* const windowSystem = WindowSystemLink;
-    return windowSystem && windowSystem->IsGUIThread();
-}
-
 } // namespace
 
 YHostMessenger::YHostMessenger(int32_t parameterCount)

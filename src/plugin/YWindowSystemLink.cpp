@@ -2,6 +2,12 @@
 
 #include "io/module/Module.h"
 
+bool IsGUIThread()
+{
+    const YWindowSystemLink* const windowSystem = WindowSystemLink;
+    return windowSystem && windowSystem->IsGUIThread();
+}
+
 void RunInstanceDeletion(const std::function<void()>& deletion)
 {
     const YModuleHold module; // the instance's own may be the last, and the GUI thread cannot end itself

@@ -23,6 +23,8 @@ protected:
 // Null while there is none.
 inline constinit std::atomic<YWindowSystemLink*> WindowSystemLink = nullptr;
 
+bool IsGUIThread(); // is the calling one; false without a window system
+
 // Held while a window system starts, and while an instance is deleted without one.
 inline constinit std::mutex WindowSystemStartLock;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adapter/YEffectAdapter.h"
+#include "adapter/multiband/YGainMove.h"
 #include "adapter/multiband/YMovingCrossover.h"
 #include "dsp/filters/YMovingDelay.h"
 #include "plugin/HeldKeys.h"
@@ -158,6 +159,7 @@ protected:
     void ProcessBypassed(float* samples, int32_t count, int32_t channel) override;
 
     int32_t GetLatency() const override;
+    bool KnowsLatency() const override;
     int32_t GetTailSize() const override;
 
     bool StoreEffects(const YStoreContext& context) override;
@@ -194,6 +196,7 @@ private:
     void ProcessBand(int32_t index, const BlockSettings& block, float* const* inputs, float* const* outputs,
         int32_t count);
     void FeedBandMeter(int32_t band, const float* const* channels, int32_t count);
+    void ApplyOutputGain(float* const* outputs, int32_t count, int32_t latency);
 
     void StoreBands(const YStoreContext& context);
     void StoreBandEffects(const YStoreContext& context);
@@ -207,6 +210,9 @@ private:
     int32_t playedBandCount = 0; // in the last block, with those that were on their way out
     int32_t fadingSamples = 0; // left to these
     YMovingCrossover crossover;
+    bool hasNewSettings = false; // of everything, since the last block
+    double lastOutputGain = 1; // linear
+    YGainMove outputGainMove;
     struct Buffers {
         YArray<float> input;
         YArray<float> output;

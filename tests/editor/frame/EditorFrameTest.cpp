@@ -242,8 +242,25 @@ TEST_F(EditorFrame, SetKeepsAtOnceWhatTheRunningCompensationHasMeasured)
     EXPECT_NEAR(MeasureGain(), 0, 1);
 
     desktop.Click("SetAGC");
+    host.Play(4);
+    desktop.Click("SetAGC"); // a second time too many
     desktop.Click("AGC");
     EXPECT_FALSE(plugin.settings.gainCompensation);
+    EXPECT_NEAR(MeasureGain(), 0, 1);
+}
+
+TEST_F(EditorFrame, SetCountsNoSoundFromBeforeTheLastChange)
+{
+    plugin.SelectSlot(1);
+    SetOutputGain(-12);
+    plugin.SelectSlot(0);
+    host.Open();
+    desktop.Click("AGC");
+    host.Play(kBlocksToCompensate);
+    ClickItem("presets", 1);
+    host.Play(kBlocksToCompensate / 2);
+    desktop.Click("SetAGC");
+    desktop.Click("AGC");
     EXPECT_NEAR(MeasureGain(), 0, 1);
 }
 
