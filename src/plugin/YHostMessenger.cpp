@@ -75,6 +75,15 @@ bool YHostMessenger::ChangeEditorSize(const YEditorSize& newSize)
     return true;
 }
 
+void YHostMessenger::ReportUnsavedEdit()
+{
+    if (IsGUIThread()) {
+        isUnsavedEditWaiting = true;
+    } else {
+        host->ReportUnsavedEdit();
+    }
+}
+
 bool YHostMessenger::IsEcho(int32_t index) const
 {
     if (index < kBypass || index >= parameterCount) {
@@ -210,6 +219,9 @@ void YHostMessenger::Deliver(Sizes sizes, Gestures ending)
         }
         indexUnderWay = kNone;
         EndGestures(ending);
+        if (isUnsavedEditWaiting.exchange(false)) {
+            host->ReportUnsavedEdit();
+        }
         if (isLatencyWaiting.exchange(false)) {
             host->ReportLatency();
         }
