@@ -281,9 +281,12 @@ TEST(YLFO, EditsItsTargets)
     modulator.AddTarget(0, steps);
     EXPECT_EQ(getParameters(), (std::vector{rig.driven, steps, gain}));
 
-    rig.adapter.SetParameter(gain, 0.9, YParameterChange::Notify); // as if modulated
+    for (const int32_t parameter : {rig.driven, gain}) {
+        rig.adapter.SetParameter(parameter, 0.9, YParameterChange::Notify); // as if modulated
+    }
     const YLFOParameter* const first = &modulator.GetFirstTarget();
     EXPECT_TRUE(modulator.DeleteTarget(0));
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.5);
     modulator.AssignTarget(1, rig.driven);
     EXPECT_EQ(getParameters(), (std::vector{steps, rig.driven}));
     EXPECT_EQ(&modulator.GetFirstTarget(), first) << "host parameters are bound to it";

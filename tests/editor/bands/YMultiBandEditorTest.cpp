@@ -165,6 +165,7 @@ TEST_F(MultiBandEditor, EditsPanoramasInPlaceOfGains)
     Open();
     desktop.Click(At(kMiddle));
     desktop.TurnWheel(At(kMiddle), 5);
+    EXPECT_EQ(TakeReported(), (Names{"Band gain 2", "Band panorama 2"}));
     Choose(kMiddle, Command::EditPanorama);
     desktop.DragTo(At(400, 0), At(400, 24));
     EXPECT_LT(Hear(kMiddle), kSilent) << "nothing is left on the left";
