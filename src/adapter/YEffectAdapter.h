@@ -42,7 +42,6 @@ public:
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
     std::unique_ptr<YPresetManager> settingsPresets;
     YSharedValue<int32_t> currentPresetIndex = 0;
-    std::atomic<uint32_t> loadedStateCount = 0; // whole ones, not presets or slots
     virtual int32_t GetActiveSlot() const { return 0; } // of a product that has slots
 
     // ---- Random settings (AdapterRandomization.cpp). An amount of 1 draws all anew.

@@ -384,6 +384,7 @@ void YPitchAudioEffectPlugin::AutomationAdapterType::SetParameter(
         effect.OnKeySet(index);
     }
     if (change == YParameterChange::Notify) {
+        effect.harmony.keyFlags.Set(YParameterDescriptor::Moved);
         effect.OnParametersChanged();
         effect.RequestHarmonyUpdate();
     }

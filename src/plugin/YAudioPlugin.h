@@ -147,6 +147,7 @@ public:
     // Loads or stores everything; false when that broke off. Derived classes add their part and call their
     // base last.
     bool Store(const YStoreContext& context) override;
+    std::atomic<uint32_t> loadedStateCount = 0; // whole ones, not presets or slots
     bool LoadDefaultSettings(); // false when the user has stored none
     const YArray<const YXMLItem*>& GetFactoryPresets() const { return factoryPresets; }
 

@@ -69,6 +69,15 @@ bool YHostMessenger::ChangeEditorSize(const YEditorSize& newSize)
     return true;
 }
 
+void YHostMessenger::ReportUnsavedEdit()
+{
+    if (IsGUIThread()) {
+        isUnsavedEditWaiting = true;
+    } else {
+        host->ReportUnsavedEdit();
+    }
+}
+
 bool YHostMessenger::IsEcho(int32_t index) const
 {
     if (index < kBypass || index >= parameterCount) {
@@ -204,6 +213,9 @@ void YHostMessenger::Deliver(Sizes sizes, Gestures ending)
         }
         indexUnderWay = kNone;
         EndGestures(ending);
+        if (isUnsavedEditWaiting.exchange(false)) {
+            host->ReportUnsavedEdit();
+        }
         if (isLatencyWaiting.exchange(false)) {
             host->ReportLatency();
         }

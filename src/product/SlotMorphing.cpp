@@ -1,5 +1,6 @@
 #include "product/YCorvelleAudioEffectPlugin.h"
 
+#include "adapter/YReportedChange.h"
 #include "core/text/Translation.h"
 #include "io/xml/YStoreContext.h"
 
@@ -68,13 +69,13 @@ void YCorvelleAudioEffectPlugin::AbandonMorph()
 
 void YCorvelleAudioEffectPlugin::EndMorph(YMorphEnd end)
 {
+    const YReportedChange change(*this); // the host was told the blend, if there was any
     {
         const LockAll lock(*this);
         const std::unique_ptr<Morph> ended = std::move(morph);
         morphing = false;
         if (ended && end == YMorphEnd::Restore) {
             StoreSettings({YStoreMode::Load, ended->backup});
-            SendAllAutomation(); // the host was told the blend
         } else if (ended && end == YMorphEnd::KeepAsSlotE) {
             if (requestedSlot == activeSlot) {
                 requestedSlot = kCornerCount;

@@ -11,6 +11,14 @@ void Deliver(const MSG& message)
     DispatchMessageW(&message);
 }
 
+// A handler that ran a loop goes on when that ends, and may only then do what the user asked for.
+void ReportReturnToHandler()
+{
+    for (YControl* window : YWindows::Get().windows) {
+        window->BeforeInput();
+    }
+}
+
 } // namespace
 
 // One call of RunModalLoop. Runs nest, and an outer one may be ended first: it keeps its result until the
@@ -59,6 +67,7 @@ int32_t YWindowSystemMSWindows::ProcessPendingMessages()
         }
     }
     YGUIThread::ExecuteEvents();
+    ReportReturnToHandler();
     return count;
 }
 
@@ -82,6 +91,7 @@ void YWindowSystemMSWindows::RunModalLoop(YControl& window)
     if (run.window) {
         window.modalResult = run.result.value_or(YModalValue::Cancel);
     }
+    ReportReturnToHandler();
 }
 
 void YWindowSystemMSWindows::EndModal(YControl& window, YModalValue result)

@@ -168,6 +168,7 @@ public:
     // ---- Input. Who answers true has handled the event.
 
     bool DispatchEvent(const YSystemEvent& event);
+    virtual void BeforeInput(); // of a window: the user is about to do something there
     bool DispatchEventTo(YControl& target, YSystemEvent event); // moves the point into the target's window
 
     virtual bool PreviewEvent(YControl* child, const YSystemEvent& event); // before the child sees it
