@@ -129,11 +129,8 @@ YModalValue YControl::ShowModal(YControl* ownerControl)
 
     const YModalValue result = modalResult;
     windowOpen = windowShown = false;
-    if (visible) {
-        HideWindow();
-    }
-    if (self && owner && owner->visible) {
-        owner->Activate();
+    if (visible) { // else it was answered while inner runs went on
+        HideAndActivateOwner();
     }
     return result;
 }
@@ -278,10 +275,7 @@ void YControl::Close()
         return;
     }
 
-    HideWindow();
-    if (self && owner && owner->visible) {
-        owner->Activate();
-    }
+    HideAndActivateOwner();
     if (self) {
         NotifyClose();
     }
@@ -319,4 +313,18 @@ void YControl::HideWindow()
     }
 }
 
+void YControl::HideAndActivateOwner()
+{
+    const YControlWatch self(this);
+    HideWindow();
+    if (self && owner && owner->visible) {
+        owner->Activate();
+    }
+}
+
 void YControl::NotifyClose() { OnClose.Fire({this}); }
+
+const YEditorLink* YControl::FindPluginEditor() const
+{
+    return root != this ? root->FindPluginEditor() : owner ? owner->FindPluginEditor() : nullptr;
+}

@@ -18,6 +18,7 @@ class YBitmap;
 class YCaptionButton;
 class YCursor;
 class YDrawer;
+class YEditorLink;
 class YFont;
 class YLayout;
 class YStringList;
@@ -248,7 +249,10 @@ public:
     void CancelWindow();
     void Close();
     void HideWindow();
+    void HideAndActivateOwner();
     virtual void NotifyClose();
+
+    virtual const YEditorLink* FindPluginEditor() const; // to which the window belongs, if that is known
 
     // ---- Moving and resizing windows
 

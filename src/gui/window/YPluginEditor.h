@@ -19,6 +19,7 @@ public:
         void UpdateWindowRect() override;
         void OnResize(YSize oldSize, YSize newSize) override;
         void OnTimer() override;
+        const YEditorLink* FindPluginEditor() const override { return &editor; }
 
         int32_t ticksToFit = 0; // while the host's window may yet appear
 

@@ -190,7 +190,7 @@ TEST_F(StyleWindow, AClosingEditorEndsThreeNestedDialogsAndTakesTheUnconfirmedCo
     desktop.PressKey(KeyCodeOf('V'), YKey::Ctrl);
     ASSERT_EQ(desktop.GetTopWindow().caption, "Error");
 
-    YGUIThread::CallToClose([&] { EXPECT_TRUE(changed.IsGiven()); });
+    YGUIThread::CallToClose(nullptr, [&] { EXPECT_TRUE(changed.IsGiven()); });
     desktop.Settle();
     EXPECT_TRUE(GetPixels() == before);
 }

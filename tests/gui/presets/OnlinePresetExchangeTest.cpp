@@ -156,7 +156,7 @@ TEST_F(OnlineExchange, ADrippingServiceHoldsNothingUp)
             EXPECT_TRUE(desktop.IsShown(kServerError));
             desktop.PressKey(YKeyCode::Enter);
         },
-        [&] { YGUIThread::CallToClose([] {}); }};
+        [&] { YGUIThread::CallToClose(nullptr, [] {}); }};
     for (const auto& end : endings) {
         const auto ended = ExchangeNow();
         ASSERT_TRUE(AwaitsThat([&] { return server.drops > 3; }));
