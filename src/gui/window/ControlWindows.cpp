@@ -191,6 +191,17 @@ void YControl::ShowWindow()
     }
 }
 
+void YControl::ShowBeside(YControl& newOpener)
+{
+    const YControlWatch self(this);
+    SetOwner(&newOpener);
+    opener = &newOpener;
+    ShowWindow();
+    if (self) {
+        Activate();
+    }
+}
+
 bool YControl::IsWindowVisible() const { return root->hasNativeWindow && WindowSystem().IsVisible(*root); }
 
 void YControl::Activate()

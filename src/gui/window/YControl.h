@@ -235,6 +235,9 @@ public:
     virtual YModalValue ShowModal(YControl* ownerControl);
     void ShowAndActivate();
     void ShowWindow(); // blocks nothing
+
+    // For edits by ear: the owner stays usable, and the window stays open until its opener hides.
+    void ShowBeside(YControl& newOpener);
     bool IsWindowVisible() const;
 
     void Activate(); // the window, or the one that blocks it
@@ -405,6 +408,7 @@ public:
     YBitmap* backgroundBitmap = nullptr; // shown in place of the style's background
     YControl* owner = nullptr;
     YArray<YControl*> ownedWindows; // they close with it, but are deleted by whoever made them
+    YControlWatch opener; // of one that was shown beside it
     YArray<YControl*> windowInputList;
     YControl* focusedControl = nullptr;
     bool focusCameByKey = false; // and no press has followed
