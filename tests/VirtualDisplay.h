@@ -12,7 +12,9 @@ class VirtualDisplay {
 public:
     enum class Manager { None, Openbox };
 
-    explicit VirtualDisplay(Manager kind = Manager::None)
+    explicit VirtualDisplay(Manager kind = Manager::None, int depth = 24)
+        : server({"Xvfb", "-displayfd", "1", "-screen", "0", "1280x800x" + std::to_string(depth), "-nolisten",
+            "tcp", "-noreset"})
     {
         if (connection.IsLost()) {
             throw std::runtime_error("Xvfb did not start");
@@ -72,8 +74,7 @@ public:
     }
 
 private:
-    ChildProgram server{
-        {"Xvfb", "-displayfd", "1", "-screen", "0", "1280x800x24", "-nolisten", "tcp", "-noreset"}};
+    ChildProgram server;
     EnvironmentVariable display{"DISPLAY", ":" + server.ReadLine()};
     std::optional<EnvironmentVariable> noDisplay;
     X11Connection connection;

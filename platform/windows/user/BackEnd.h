@@ -5,12 +5,6 @@
 
 #include <optional>
 
-struct ForeignWindow {
-    RECT place; // on the screen
-    std::u16string title;
-    HWND topLevel;
-};
-
 // A pixel is opaque or zero.
 struct CursorPicture {
     int width = 0;
@@ -63,7 +57,9 @@ public:
     virtual HWND FindWindowAt(POINT point) = 0;
     virtual POINT GetEmbeddedCorner(const Window& window) = 0;
     virtual POINT GetHostFrame(const Window& window) = 0;
-    virtual std::optional<ForeignWindow> DescribeForeign(HWND window) = 0;
+    virtual std::optional<RECT> GetForeignPlace(HWND window) = 0; // on the screen
+    virtual std::u16string GetForeignTitle(HWND window) = 0;
+    virtual HWND GetForeignTopLevel(HWND window) = 0;
     virtual void ResizeForeign(HWND window, int width, int height) = 0;
     virtual HWND GetForeignFocus() = 0;
 

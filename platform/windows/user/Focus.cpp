@@ -25,8 +25,7 @@ HWND GetTopLevel(HWND handle)
     if (const Window* window = books.Find(handle)) {
         return window->parent ? GetTopLevel(window->parent) : handle;
     }
-    const auto foreign = IsForeign(handle) ? books.backEnd->DescribeForeign(handle) : std::nullopt;
-    return foreign ? foreign->topLevel : nullptr;
+    return IsForeign(handle) ? books.backEnd->GetForeignTopLevel(handle) : nullptr;
 }
 
 } // namespace

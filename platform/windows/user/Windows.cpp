@@ -66,18 +66,12 @@ void Decorate(const Window& window)
     }
 }
 
-std::optional<ForeignWindow> DescribeForeign(HWND handle)
-{
-    return books.backEnd && IsForeign(handle) ? books.backEnd->DescribeForeign(handle) : std::nullopt;
-}
-
 std::optional<RECT> FindOnScreen(HWND handle)
 {
     if (const Window* window = books.Find(handle)) {
         return MovedTo(window->place, books.GetCorner(*window));
     }
-    const auto foreign = DescribeForeign(handle);
-    return foreign ? std::optional(foreign->place) : std::nullopt;
+    return books.backEnd && IsForeign(handle) ? books.backEnd->GetForeignPlace(handle) : std::nullopt;
 }
 
 } // namespace
@@ -304,8 +298,9 @@ int GetWindowTextW(HWND handle, char16_t* title, int units)
     }
     const BooksLock lock;
     const Window* window = books.Find(handle);
-    const std::u16string text =
-        window ? window->title : DescribeForeign(handle).value_or(ForeignWindow{}).title;
+    const std::u16string text = window       ? window->title
+        : books.backEnd && IsForeign(handle) ? books.backEnd->GetForeignTitle(handle)
+                                             : u"";
     const size_t length = text.copy(title, units - 1);
     title[length] = 0;
     return static_cast<int>(length);
@@ -367,7 +362,7 @@ int SetWindowPos(HWND handle, HWND, int x, int y, int width, int height, uint32_
                 CornerOf(flags & SWP_NOMOVE ? window->place : asked)));
         return 1;
     }
-    if (flags & SWP_NOSIZE || !DescribeForeign(handle)) {
+    if (flags & SWP_NOSIZE || !FindOnScreen(handle)) {
         return 0;
     }
     books.backEnd->ResizeForeign(handle, WidthOf(asked), HeightOf(asked));

@@ -90,7 +90,7 @@ public:
     {
         std::vector<YControl*> all{&window};
         for (size_t i = 0; i < all.size(); ++i) {
-            all.insert(all.end(), all[i]->children.begin(), all[i]->children.end());
+            std::ranges::copy(all[i]->children, std::back_inserter(all));
         }
         YControl& control = *all[Draw(static_cast<int32_t>(all.size()))];
         switch (&control == &window ? 0 : Draw(12)) {

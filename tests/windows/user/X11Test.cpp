@@ -132,6 +132,25 @@ TEST(X11Display, ConnectingFailsWithoutAServer)
     EXPECT_FALSE(PostMessageW(nullptr, WM_USER, 0, 0));
 }
 
+TEST(X11Display, AScreenOfAnyDepthShowsOurColours)
+{
+    const struct {
+        int depth;
+        uint32_t blue;
+    } cases[] = {{16, 0x1F}, {30, 0x3FF}};
+    for (const auto& [depth, blue] : cases) {
+        X11TestDesktop desktop(VirtualDisplay::Manager::None, depth);
+        LoggedWindows windows;
+        windows.color = 0xFF0000;
+        const HWND host = desktop.AddHost({100, 100, 400, 300}, "Host");
+        windows.Show(u"editor", {0, 0, 200, 100}, host);
+        windows.Show(u"dialog", {500, 400, 600, 450});
+        for (const POINT inside : {POINT{110, 110}, {510, 410}}) {
+            EXPECT_TRUE(desktop.WaitFor([&] { return desktop.GetColor(inside) == blue; })) << depth;
+        }
+    }
+}
+
 TEST_F(X11, AfterTheServerIsGoneTheLoopGoesOnAndANewOneServes)
 {
     const HWND dialog = windows.Show(u"dialog", {500, 400, 600, 450});

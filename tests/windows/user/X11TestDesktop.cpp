@@ -38,8 +38,8 @@ std::string NameOf(int key)
 
 } // namespace
 
-X11TestDesktop::X11TestDesktop(VirtualDisplay::Manager manager)
-    : display(manager)
+X11TestDesktop::X11TestDesktop(VirtualDisplay::Manager manager, int depth)
+    : display(manager, depth)
 {
     const uint32_t repeat = XCB_AUTO_REPEAT_MODE_OFF; // or a slow machine would type more
     xcb_change_keyboard_control(connection, XCB_KB_AUTO_REPEAT_MODE, &repeat);

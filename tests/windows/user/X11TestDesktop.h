@@ -5,7 +5,7 @@
 
 class X11TestDesktop : public TestDesktop {
 public:
-    explicit X11TestDesktop(VirtualDisplay::Manager manager = VirtualDisplay::Manager::None);
+    explicit X11TestDesktop(VirtualDisplay::Manager manager = VirtualDisplay::Manager::None, int depth = 24);
 
     bool WaitFor(const std::function<bool()>& condition) override;
     void Settle() override;

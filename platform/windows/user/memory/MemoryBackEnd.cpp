@@ -108,11 +108,19 @@ POINT MemoryBackEnd::GetEmbeddedCorner(const Window& window)
     return host ? CornerOf(host->place) : POINT{};
 }
 
-std::optional<ForeignWindow> MemoryBackEnd::DescribeForeign(HWND window)
+std::optional<RECT> MemoryBackEnd::GetForeignPlace(HWND window)
 {
     const ForeignWindow* foreign = FindForeign(window);
-    return foreign ? std::optional(*foreign) : std::nullopt;
+    return foreign ? std::optional(foreign->place) : std::nullopt;
 }
+
+std::u16string MemoryBackEnd::GetForeignTitle(HWND window)
+{
+    const ForeignWindow* foreign = FindForeign(window);
+    return foreign ? foreign->title : u"";
+}
+
+HWND MemoryBackEnd::GetForeignTopLevel(HWND window) { return FindForeign(window) ? window : nullptr; }
 
 void MemoryBackEnd::ResizeForeign(HWND window, int width, int height)
 {
@@ -137,9 +145,9 @@ MemoryBackEnd::Shown* MemoryBackEnd::FindShown(HWND handle)
     return found == shownWindows.end() ? nullptr : &*found;
 }
 
-ForeignWindow* MemoryBackEnd::FindForeign(HWND handle)
+MemoryBackEnd::ForeignWindow* MemoryBackEnd::FindForeign(HWND handle)
 {
-    const auto found = std::ranges::find(foreignWindows, handle, &ForeignWindow::topLevel);
+    const auto found = std::ranges::find(foreignWindows, handle, &ForeignWindow::handle);
     return found == foreignWindows.end() ? nullptr : &*found;
 }
 
@@ -156,8 +164,8 @@ std::vector<MemoryBackEnd::Layer> MemoryBackEnd::GetLayers() const
 {
     std::vector<Layer> layers;
     for (const ForeignWindow& foreign : foreignWindows) {
-        layers.push_back({foreign.topLevel, foreign.place, foreign.place, nullptr});
-        AddChildren(layers, foreign.topLevel, CornerOf(foreign.place), foreign.place);
+        layers.push_back({foreign.handle, foreign.place, foreign.place, nullptr});
+        AddChildren(layers, foreign.handle, CornerOf(foreign.place), foreign.place);
     }
     AddChildren(layers, nullptr, {0, 0}, {INT32_MIN, INT32_MIN, INT32_MAX, INT32_MAX});
     return layers;

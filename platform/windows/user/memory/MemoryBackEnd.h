@@ -29,12 +29,20 @@ public:
     HWND FindWindowAt(POINT point) override;
     POINT GetEmbeddedCorner(const Window& window) override;
     POINT GetHostFrame(const Window&) override { return hostFrame; }
-    std::optional<ForeignWindow> DescribeForeign(HWND window) override;
+    std::optional<RECT> GetForeignPlace(HWND window) override;
+    std::u16string GetForeignTitle(HWND window) override;
+    HWND GetForeignTopLevel(HWND window) override;
     void ResizeForeign(HWND window, int width, int height) override;
     HWND GetForeignFocus() override { return foreignFocus; }
 
 private:
     friend class MemoryDesktop;
+
+    struct ForeignWindow {
+        HWND handle;
+        RECT place;
+        std::u16string title;
+    };
 
     struct Shown {
         const Window* window;

@@ -133,7 +133,7 @@ HWND MemoryDesktop::AddForeignWindow(const RECT& place, const std::u16string& ti
 {
     const BooksLock lock;
     const HWND window = HandleOf(++backEnd->lastForeignNumber);
-    backEnd->foreignWindows.push_back({place, title, window});
+    backEnd->foreignWindows.push_back({window, place, title});
     backEnd->FollowPointer();
     return window;
 }
@@ -147,7 +147,7 @@ void MemoryDesktop::SetHostFrame(POINT frame)
 void MemoryDesktop::MoveForeignWindow(HWND window, const RECT& place)
 {
     const BooksLock lock;
-    if (ForeignWindow* foreign = backEnd->FindForeign(window)) {
+    if (auto* foreign = backEnd->FindForeign(window)) {
         foreign->place = place;
         backEnd->FollowPointer();
     }
@@ -163,8 +163,7 @@ void MemoryDesktop::FocusForeignWindow(HWND window)
 void MemoryDesktop::DestroyForeignWindow(HWND window)
 {
     const BooksLock lock;
-    std::erase_if(
-        backEnd->foreignWindows, [&](const ForeignWindow& foreign) { return foreign.topLevel == window; });
+    std::erase_if(backEnd->foreignWindows, [&](const auto& foreign) { return foreign.handle == window; });
     for (const MemoryBackEnd::Shown& shown : backEnd->shownWindows) {
         if (shown.window->parent == window) {
             books.AddInput({Kind::Gone, shown.window->handle});

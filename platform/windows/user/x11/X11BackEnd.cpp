@@ -2,7 +2,6 @@
 
 #include "windows/kernel/NativeText.h"
 #include "windows/user/Books.h"
-#include "windows/user/x11/X11Pictures.h"
 #include "windows/user/x11/X11Screen.h"
 
 #include <utility>
@@ -55,11 +54,11 @@ std::vector<uint32_t> MakePlaceHints(const RECT& place, POINT leastSize)
 std::shared_ptr<X11BackEnd> X11BackEnd::Connect()
 {
     auto connection = std::make_unique<X11Connection>();
-    const xcb_visualid_t visual = X11Pictures::FindVisual(*connection);
-    return visual ? std::make_shared<X11BackEnd>(std::move(connection), visual) : nullptr;
+    const X11Pictures::Visual visual = X11Pictures::FindVisual(*connection);
+    return visual.id ? std::make_shared<X11BackEnd>(std::move(connection), visual) : nullptr;
 }
 
-X11BackEnd::X11BackEnd(std::unique_ptr<X11Connection> opened, xcb_visualid_t visual)
+X11BackEnd::X11BackEnd(std::unique_ptr<X11Connection> opened, X11Pictures::Visual visual)
     : ownedConnection(std::move(opened))
     , connection(*ownedConnection)
     , keyboard(connection)
@@ -68,7 +67,7 @@ X11BackEnd::X11BackEnd(std::unique_ptr<X11Connection> opened, xcb_visualid_t vis
     , visual(visual)
     , colormap(xcb_generate_id(connection))
 {
-    xcb_create_colormap(connection, XCB_COLORMAP_ALLOC_NONE, colormap, connection.GetRoot(), visual);
+    xcb_create_colormap(connection, XCB_COLORMAP_ALLOC_NONE, colormap, connection.GetRoot(), visual.id);
 
     // Extensions serve only the version that was asked for.
     if (connection.Has(xcb_xfixes_id)) {
@@ -101,8 +100,8 @@ bool X11BackEnd::Show(const Window& window)
     const uint32_t values[] = {
         0, XCB_GRAVITY_NORTH_WEST, role == Role::Menu, kWindowEvents, colormap, cursor};
     const X11Reply<xcb_generic_error_t> error(xcb_request_check(connection,
-        xcb_create_window_checked(connection, 24, id, parent, place.left, place.top, WidthOf(place),
-            HeightOf(place), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, visual,
+        xcb_create_window_checked(connection, visual.depth, id, parent, place.left, place.top, WidthOf(place),
+            HeightOf(place), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, visual.id,
             XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK
                 | XCB_CW_COLORMAP | XCB_CW_CURSOR,
             values)));
@@ -273,7 +272,7 @@ void X11BackEnd::EndMaximized(const Window& window)
 
 void X11BackEnd::Present(const Window& window, const RECT& area)
 {
-    X11Pictures::Put(connection, Find(window.handle)->id, context, *window.surface, area);
+    X11Pictures::Put(connection, Find(window.handle)->id, context, visual.depth, *window.surface, area);
     xcb_flush(connection);
 }
 
@@ -370,14 +369,19 @@ POINT X11BackEnd::GetHostFrame(const Window& window)
     return own && outermost ? CornerOf(*own) - CornerOf(*outermost) : POINT{};
 }
 
-std::optional<ForeignWindow> X11BackEnd::DescribeForeign(HWND window)
+std::optional<RECT> X11BackEnd::GetForeignPlace(HWND window)
 {
-    const auto place = X11Screen::GetPlace(connection, IdOf(window));
-    if (!place) {
-        return std::nullopt;
-    }
-    return ForeignWindow{*place, X11Screen::GetTitle(connection, IdOf(window)),
-        HandleOf(X11Screen::GetTopLevel(connection, IdOf(window)))};
+    return X11Screen::GetPlace(connection, IdOf(window));
+}
+
+std::u16string X11BackEnd::GetForeignTitle(HWND window)
+{
+    return X11Screen::GetTitle(connection, IdOf(window));
+}
+
+HWND X11BackEnd::GetForeignTopLevel(HWND window)
+{
+    return HandleOf(X11Screen::GetTopLevel(connection, IdOf(window)));
 }
 
 void X11BackEnd::ResizeForeign(HWND window, int width, int height)

@@ -4,6 +4,7 @@
 #include "windows/user/x11/X11Clipboard.h"
 #include "windows/user/x11/X11Drops.h"
 #include "windows/user/x11/X11Keyboard.h"
+#include "windows/user/x11/X11Pictures.h"
 
 // Shows windows on an X server, over a connection of its own. An X window exists while its window is shown.
 //
@@ -12,7 +13,7 @@
 class X11BackEnd : public BackEnd {
 public:
     static std::shared_ptr<X11BackEnd> Connect(); // null when no server answers that can show our pixels
-    X11BackEnd(std::unique_ptr<X11Connection> connection, xcb_visualid_t visual);
+    X11BackEnd(std::unique_ptr<X11Connection> connection, X11Pictures::Visual visual);
 
     bool IsLost() const override { return connection.IsLost(); }
 
@@ -38,7 +39,9 @@ public:
     HWND FindWindowAt(POINT point) override;
     POINT GetEmbeddedCorner(const Window& window) override;
     POINT GetHostFrame(const Window& window) override;
-    std::optional<ForeignWindow> DescribeForeign(HWND window) override;
+    std::optional<RECT> GetForeignPlace(HWND window) override;
+    std::u16string GetForeignTitle(HWND window) override;
+    HWND GetForeignTopLevel(HWND window) override;
     void ResizeForeign(HWND window, int width, int height) override;
     HWND GetForeignFocus() override;
 
@@ -107,7 +110,7 @@ private:
     X11Keyboard keyboard;
     X11Clipboard clipboard;
     X11Drops drops;
-    xcb_visualid_t visual;
+    X11Pictures::Visual visual;
     xcb_colormap_t colormap;
     xcb_gcontext_t context = XCB_NONE; // made with the first window
     xcb_cursor_t cursor = XCB_NONE;

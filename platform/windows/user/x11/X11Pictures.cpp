@@ -11,9 +11,9 @@ constexpr uint8_t kDepthWithAlpha = 32;
 // A server takes many requests of this size several times faster than one large one.
 constexpr size_t kBandBytes = 1 << 18;
 
-// `pixels` is the first of the area, and its rows lie `rowPixels` apart.
+// `pixels` is the first of the area, and its rows lie `rowPixels` apart. `setBits` are added to each.
 void PutRows(const X11Connection& connection, xcb_drawable_t target, xcb_gcontext_t context, uint8_t depth,
-    const uint32_t* pixels, size_t rowPixels, const RECT& area)
+    const uint32_t* pixels, size_t rowPixels, const RECT& area, uint32_t setBits = 0)
 {
     const size_t width = WidthOf(area);
     const size_t rowBytes = sizeof(uint32_t) * width;
@@ -23,10 +23,12 @@ void PutRows(const X11Connection& connection, xcb_drawable_t target, xcb_gcontex
     for (int top = area.top; top < area.bottom; top += bandRows) {
         const int rows = std::min(bandRows, area.bottom - top);
         const uint32_t* band = pixels + (top - area.top) * rowPixels;
-        if (width != rowPixels) {
+        if (width != rowPixels || setBits) {
             packed.resize(rows * width);
             for (int row = 0; row < rows; ++row) {
-                std::copy_n(band + row * rowPixels, width, &packed[row * width]);
+                const uint32_t* first = band + row * rowPixels;
+                std::transform(first, first + width, &packed[row * width],
+                    [=](uint32_t pixel) { return pixel | setBits; });
             }
             band = packed.data();
         }
@@ -35,13 +37,12 @@ void PutRows(const X11Connection& connection, xcb_drawable_t target, xcb_gcontex
     }
 }
 
-bool HasOurPixelLayout(const xcb_setup_t* setup)
+bool HasOurPixelLayout(const xcb_setup_t* setup, uint8_t depth)
 {
     const std::span formats(xcb_setup_pixmap_formats(setup), setup->pixmap_formats_len);
     return setup->image_byte_order == XCB_IMAGE_ORDER_LSB_FIRST
-        && std::ranges::any_of(formats, [](const xcb_format_t& format) {
-               return format.depth == kColorDepth && format.bits_per_pixel == 32;
-           });
+        && std::ranges::any_of(formats,
+            [=](const xcb_format_t& format) { return format.depth == depth && format.bits_per_pixel == 32; });
 }
 
 xcb_render_pictformat_t FindFormatWithAlpha(const X11Connection& connection)
@@ -61,18 +62,16 @@ xcb_render_pictformat_t FindFormatWithAlpha(const X11Connection& connection)
     return XCB_NONE;
 }
 
-} // namespace
-
-xcb_visualid_t X11Pictures::FindVisual(const X11Connection& connection)
+xcb_visualid_t FindVisualOf(const X11Connection& connection, uint8_t depth)
 {
-    if (connection.IsLost() || !HasOurPixelLayout(xcb_get_setup(connection))) {
+    if (!HasOurPixelLayout(xcb_get_setup(connection), depth)) {
         return XCB_NONE;
     }
     for (auto depths = xcb_screen_allowed_depths_iterator(&connection.GetScreen()); depths.rem > 0;
          xcb_depth_next(&depths)) {
         for (const xcb_visualtype_t& visual :
             std::span(xcb_depth_visuals(depths.data), depths.data->visuals_len)) {
-            if (depths.data->depth == kColorDepth && visual._class == XCB_VISUAL_CLASS_TRUE_COLOR
+            if (depths.data->depth == depth && visual._class == XCB_VISUAL_CLASS_TRUE_COLOR
                 && visual.red_mask == 0xFF0000) {
                 return visual.visual_id;
             }
@@ -81,11 +80,24 @@ xcb_visualid_t X11Pictures::FindVisual(const X11Connection& connection)
     return XCB_NONE;
 }
 
-void X11Pictures::Put(const X11Connection& connection, xcb_window_t window, xcb_gcontext_t context,
-    const BitmapObject& bitmap, const RECT& area)
+} // namespace
+
+// Screens of 16 and 30 bits have none of 24, but still one with alpha.
+X11Pictures::Visual X11Pictures::FindVisual(const X11Connection& connection)
 {
-    PutRows(
-        connection, window, context, kColorDepth, bitmap.GetRow(area.top) + area.left, bitmap.width, area);
+    for (const uint8_t depth : {kColorDepth, kDepthWithAlpha}) {
+        if (const xcb_visualid_t id = connection.IsLost() ? XCB_NONE : FindVisualOf(connection, depth)) {
+            return {id, depth};
+        }
+    }
+    return {};
+}
+
+void X11Pictures::Put(const X11Connection& connection, xcb_window_t window, xcb_gcontext_t context,
+    uint8_t depth, const BitmapObject& bitmap, const RECT& area)
+{
+    PutRows(connection, window, context, depth, bitmap.GetRow(area.top) + area.left, bitmap.width, area,
+        depth == kDepthWithAlpha ? kOpaquePixel : 0);
 }
 
 void X11Pictures::SetShape(

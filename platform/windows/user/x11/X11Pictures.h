@@ -6,11 +6,17 @@
 // What the server gets as pixels: the contents of windows, their shapes, and cursors.
 namespace X11Pictures {
 
-// Of 24 bits, with pixels laid out as in our bitmaps; none when the server has no such visual.
-xcb_visualid_t FindVisual(const X11Connection& connection);
+struct Visual {
+    xcb_visualid_t id = XCB_NONE;
+    uint8_t depth = 0;
+};
 
-// Copies the area, which lies inside the bitmap, to the same place of the window.
-void Put(const X11Connection& connection, xcb_window_t window, xcb_gcontext_t context,
+// One whose pixels are laid out as in our bitmaps, whatever the screen's own depth; none when the server has
+// no such visual.
+Visual FindVisual(const X11Connection& connection);
+
+// Copies the area, which lies inside the bitmap, to the same place of a window with that depth.
+void Put(const X11Connection& connection, xcb_window_t window, xcb_gcontext_t context, uint8_t depth,
     const BitmapObject& bitmap, const RECT& area);
 
 void SetShape(const X11Connection& connection, xcb_window_t window, const std::optional<RegionObject>& shape);

@@ -75,17 +75,19 @@ std::u16string X11Screen::GetTitle(X11Connection& connection, xcb_window_t windo
 
 xcb_window_t X11Screen::GetTopLevel(X11Connection& connection, xcb_window_t window)
 {
-    while (!connection.GetProperty(window, connection.GetAtom("WM_STATE")).type) {
-        const auto tree = connection.Await(xcb_query_tree_reply, xcb_query_tree(connection, window));
+    const xcb_atom_t state = connection.GetAtom("WM_STATE");
+    for (;;) {
+        const auto askedTree = xcb_query_tree(connection, window);
+        const bool isManaged = connection.GetProperty(window, state).type;
+        const auto tree = connection.Await(xcb_query_tree_reply, askedTree);
         if (!tree || !tree->parent) {
             return XCB_NONE;
         }
-        if (tree->parent == tree->root) {
-            break;
+        if (isManaged || tree->parent == tree->root) {
+            return window;
         }
         window = tree->parent;
     }
-    return window;
 }
 
 xcb_window_t X11Screen::GetOutermost(const X11Connection& connection, xcb_window_t window)
