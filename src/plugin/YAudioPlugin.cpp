@@ -40,7 +40,7 @@ void DeleteHostedPlugin(std::unique_ptr<YAudioPlugin>& plugin)
     }
     RunGuarded("DeleteHostedPlugin", [&] {
         plugin->StopAutomationUpdates(); // the GUI thread must not wait for one that may be inside the host
-        RunInstanceDeletion([&] { delete plugin.get(); });
+        RunInstanceDeletion(plugin->GetEditor(), [&] { delete plugin.get(); });
     });
     static_cast<void>(plugin.release());
 }

@@ -8,13 +8,13 @@ bool IsGUIThread()
     return windowSystem && windowSystem->IsGUIThread();
 }
 
-void RunInstanceDeletion(const std::function<void()>& deletion)
+void RunInstanceDeletion(const YEditorLink* editor, const std::function<void()>& deletion)
 {
     const YModuleHold module; // the instance's own may be the last, and the GUI thread cannot end itself
     std::unique_lock noStart(WindowSystemStartLock);
     if (YWindowSystemLink* const windowSystem = WindowSystemLink) {
         noStart.unlock();
-        windowSystem->RunClosing(deletion);
+        windowSystem->RunClosing(editor, deletion);
     } else {
         deletion();
     }

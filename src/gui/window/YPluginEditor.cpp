@@ -251,7 +251,7 @@ bool YPluginEditor::Open(void* parentWindow)
 void YPluginEditor::Close()
 {
     if (ReadSizes() && YGUIThread::IsRunning()) {
-        YGUIThread::CallToClose([this] { Detach(); });
+        YGUIThread::CallToClose(this, [this] { Detach(); });
     }
 }
 

@@ -21,6 +21,7 @@ public:
         void OnResize(YSize oldSize, YSize newSize) override;
         void OnTimer() override;
         void BeforeInput() override;
+        const YEditorLink* FindPluginEditor() const override { return &editor; }
 
         int32_t ticksToFit = 0; // while the host's window may yet appear
 
