@@ -16,6 +16,7 @@ using namespace std::chrono_literals;
 
 constexpr auto kWindowManagerDelay = 200ms; // until it has done what it was asked
 constexpr int kBusyWindowManagerDelays = 25;
+constexpr auto kFocusOfNewWindowDelay = 500ms; // Weston leaves it at the host's until it shows the new one
 
 // With the last one, a drag is seen by each of our windows that it crosses.
 constexpr uint32_t kWindowEvents = kX11PointerEvents | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE
@@ -112,7 +113,8 @@ bool X11BackEnd::Show(const Window& window)
         context = xcb_generate_id(connection);
         xcb_create_gc(connection, context, id, 0, nullptr);
     }
-    natives.push_back({&window, id, role, place, X11Clock::now() + kWindowManagerDelay});
+    const auto now = X11Clock::now();
+    natives.push_back({&window, id, role, place, now + kWindowManagerDelay, now + kFocusOfNewWindowDelay});
     natives.back().isViewable = role != Role::Managed;
     if (role == Role::Child) {
         constexpr uint32_t kMapped = 1;
