@@ -111,6 +111,7 @@ protected:
     }
 
     ScratchFolder folder;
+    EnvironmentVariable login{"XDG_RUNTIME_DIR", folder.path};
     std::string file = folder.path / "clipboard";
     X11TestDesktop desktop;
     X11Connection& other = desktop.connection;
@@ -478,6 +479,31 @@ TEST_F(X11, ARegisteredFormatTravelsUnderItsName)
     copier.reset();
     desktop.WaitFor([&] { return !GetClipboardOwner(); });
     EXPECT_FALSE(Paste(format)) << "ours is gone for good";
+}
+
+TEST_F(X11, WhatWasCopiedOutlivesItsProgramUntilAnotherOneCopies)
+{
+    const uint32_t format = RegisterClipboardFormatW(u"Colour");
+    Copy(format, std::string("<a\n/>\0", 6));
+    EXPECT_EQ(std::filesystem::status(folder.path / "corvelle-clipboard").permissions(),
+        std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+
+    const auto startAnew = [] {
+        Desktop::Leave();
+        OpenClipboard(nullptr);
+        EmptyClipboard();
+        CloseClipboard();
+        Desktop::Connect();
+    };
+    startAnew();
+    EXPECT_EQ(Paste(format), std::string("<a\n/>\0", 6));
+    EXPECT_FALSE(Paste(CF_TEXT));
+
+    CopyWithXclip("UTF8_STRING", "text");
+    desktop.WaitFor([&] { return !std::filesystem::exists(folder.path / "corvelle-clipboard"); });
+    copier.reset();
+    EXPECT_TRUE(desktop.WaitFor([&] { return GetClipboardOwner() == XCB_NONE; }));
+    EXPECT_FALSE(Paste(format));
 }
 
 TEST_F(X11, ASilentOwnerIsGivenUpAndInputWaitsMeanwhile)

@@ -75,6 +75,7 @@ X11BackEnd::X11BackEnd(std::unique_ptr<X11Connection> opened, X11Pictures::Visua
         const auto version =
             connection.Await(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(connection, 4, 0));
         canHideCursor = version && version->major_version >= 4;
+        clipboard.WatchOwner();
     }
     if (connection.Has(xcb_randr_id)) {
         connection.Await(xcb_randr_query_version_reply, xcb_randr_query_version(connection, 1, 5));
