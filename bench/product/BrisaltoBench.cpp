@@ -66,6 +66,21 @@ void ProcessBlocks(benchmark::State& state, YCorvelleAudioEffectPlugin& plugin)
 static void PlayOneBand(benchmark::State& state) { ProcessBlocks(state, *MakePlugin(1, {})); }
 BENCHMARK(PlayOneBand)->Unit(benchmark::kMicrosecond);
 
+// What a new instance costs while nothing sounds, in blocks of 64. Most of it is to look for parameters that
+// have moved.
+static void PlaySilence(benchmark::State& state)
+{
+    constexpr int32_t kCount = 64;
+    const Plugin plugin = MakePlugin(1, {});
+    float left[kCount]{}, right[kCount]{};
+    const float* const inputs[kGroupStride] = {left, right};
+    float* const outputs[kGroupStride] = {left, right};
+    for (auto _ : state) {
+        plugin->ProcessHostBlock(inputs, outputs, kCount, YOutputMode::Replace);
+    }
+}
+BENCHMARK(PlaySilence)->Unit(benchmark::kMicrosecond);
+
 static void PlaySixBands(benchmark::State& state) { ProcessBlocks(state, *MakeSixBands()); }
 BENCHMARK(PlaySixBands)->Unit(benchmark::kMicrosecond);
 

@@ -64,7 +64,8 @@ uint32_t GetTempPathW(uint32_t units, char16_t* buffer);
 int32_t SHGetFolderPathW(HANDLE owner, int folder, HANDLE token, uint32_t flags, char16_t* path);
 
 // The C runtime's files and folders.
-inline constexpr int _SH_DENYRW = 0x10; // fails while somebody else has the file open in this way
+// Fails while somebody else has the file open in this way. What is created so is never a link's target.
+inline constexpr int _SH_DENYRW = 0x10;
 inline constexpr int _SH_DENYNO = 0x40;
 std::FILE* _wfsopen(const char16_t* path, const char16_t* mode, int sharing);
 int _fseeki64(std::FILE* file, int64_t offset, int origin);

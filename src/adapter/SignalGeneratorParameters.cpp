@@ -43,6 +43,9 @@ public:
         , generator(generator)
         , part(part)
     {
+        for (int32_t i = 0; i < count; ++i) {
+            settings.push_back(FindSetting(i));
+        }
     }
 
     YString GetParameterName(int32_t index) const override;
@@ -53,7 +56,7 @@ public:
     bool IsOf(const YSignalGenerator& object, Part run) const { return &object == &generator && run == part; }
 
 protected:
-    const Scale& GetScale(int32_t index) const override { return FindSetting(index).scale; }
+    const Scale& GetScale(int32_t index) const override { return *settings[index].scale; }
     double GetValue(int32_t index) const override;
     void SetValue(int32_t index, double value) override;
     bool RandomizeObject(double amount) override;
@@ -61,7 +64,7 @@ protected:
 private:
     struct Setting {
         std::variant<YSharedValue<double>*, YSharedValue<float>*, YSharedValue<int8_t>*> field;
-        const Scale& scale;
+        const Scale* scale;
     };
     struct HarmonicsSetting {
         const char* name;
@@ -81,6 +84,7 @@ private:
 
     YSignalGenerator& generator;
     const Part part;
+    std::vector<Setting> settings; // each block reads them all
 };
 
 const ParameterSignalGenerator::Scale ParameterSignalGenerator::kShape = {0, kLastShape, kShapeUnit};
@@ -152,34 +156,34 @@ ParameterSignalGenerator::Setting ParameterSignalGenerator::FindSetting(int32_t 
     switch (part) {
     case Part::Layers:
         switch (index) {
-        case 0: return {&generator.shapePosition, kShape};
-        case 1: return {&generator.envelopeDepth, kUnipolar};
-        case 2: return {&generator.steps.depth, kUnipolar};
-        default: return {&generator.smoothness, kUnipolar};
+        case 0: return {&generator.shapePosition, &kShape};
+        case 1: return {&generator.envelopeDepth, &kUnipolar};
+        case 2: return {&generator.steps.depth, &kUnipolar};
+        default: return {&generator.smoothness, &kUnipolar};
         }
-    case Part::StepValues: return {&generator.steps.values[index], kBipolar};
-    case Part::StepTypes: return {&generator.steps.types[index], kStepTypes};
+    case Part::StepValues: return {&generator.steps.values[index], &kBipolar};
+    case Part::StepTypes: return {&generator.steps.types[index], &kStepTypes};
     case Part::Transformations: {
         YSharedValue<double>* const fields[] = {
             &operations.phase, &operations.skew, &operations.fullSkew, &operations.halve};
-        return {fields[index], kBipolar};
+        return {fields[index], &kBipolar};
     }
     case Part::ShapeHarmonics:
-        return isLevel ? Setting{&operations.harmonicAmounts[index / 2], kBipolar}
-                       : Setting{&operations.harmonicPhases[index / 2], kUnipolar};
+        return isLevel ? Setting{&operations.harmonicAmounts[index / 2], &kBipolar}
+                       : Setting{&operations.harmonicPhases[index / 2], &kUnipolar};
     case Part::Harmonics: break;
     }
     if (index < kHarmonicsSettingCount) {
         const HarmonicsSetting& setting = kHarmonicsSettings[index];
-        return {&(generator.harmonics.*setting.field), setting.scale};
+        return {&(generator.harmonics.*setting.field), &setting.scale};
     }
     const int32_t harmonic = (index - kHarmonicsSettingCount) / 2;
-    return {(isLevel ? generator.harmonics.magnitudes : generator.harmonics.phases) + harmonic, kUnipolar};
+    return {(isLevel ? generator.harmonics.magnitudes : generator.harmonics.phases) + harmonic, &kUnipolar};
 }
 
 double ParameterSignalGenerator::GetValue(int32_t index) const
 {
-    return std::visit([](auto* field) -> double { return *field; }, FindSetting(index).field);
+    return std::visit([](auto* field) -> double { return *field; }, settings[index].field);
 }
 
 template <typename T> static void Write(YSharedValue<T>& field, double value)
@@ -192,7 +196,7 @@ void ParameterSignalGenerator::SetValue(int32_t index, double value)
     if (part == Part::StepTypes) {
         value = GetStepType(value);
     }
-    std::visit([&](auto* field) { Write(*field, value); }, FindSetting(index).field);
+    std::visit([&](auto* field) { Write(*field, value); }, settings[index].field);
     if (part == Part::Harmonics && index < kHarmonicsSettingCount) {
         generator.RequestAnalysis();
     } else {

@@ -110,7 +110,11 @@ void YAudioEffectPluginToAudioPluginAdapter::SetParameterIfChanged(
             return;
         }
     }
+    const double before = GetParameter(index);
     YAudioPlugin::SetParameterIfChanged(index, value, change);
+    if (const double present = GetParameter(index); present != before) {
+        ReportToLearners(index, present);
+    }
 }
 
 void YAudioEffectPluginToAudioPluginAdapter::OnParameterChange(int32_t index, double value)

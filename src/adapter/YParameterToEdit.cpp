@@ -55,9 +55,6 @@ void YParameterToEdit::CopyFrom(const YParameterToEdit& other)
     shape = other.shape;
     shapeComputer = other.shapeComputer;
     valueBackup = other.valueBackup;
-    learnMin = other.learnMin;
-    learnMax = other.learnMax;
-    learnPlaceholder = other.learnPlaceholder;
 }
 
 void YParameterToEdit::AssignParameter(const YAudioPlugin& plugin, int32_t index)

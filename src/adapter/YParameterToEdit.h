@@ -47,9 +47,6 @@ struct YParameterToEdit {
 
     static constexpr double kNone = -1;
     double valueBackup = kNone; // the parameter's value before it was driven
-    double learnMin = kNone; // what it went through while learning
-    double learnMax = kNone;
-    bool learnPlaceholder = false; // stays until the end only because a list is never empty
 };
 
 // A descriptor for a position from 0 to 1, shown in percent.

@@ -9,6 +9,7 @@
 #include "plugin/parameters/YNameGuessingLimit.h"
 #include "values/ValueText.h"
 
+#include <algorithm>
 #include <cmath>
 
 // Far more than any user makes: a few damaged kilobytes may ask for gigabytes.
@@ -303,13 +304,12 @@ template <typename Target> void YParameterToEditContainer<Target>::StartLearn(YL
             ReleaseTarget(*FindTarget(i));
         }
         const YLockGuard guard(lock);
+        moves.clear();
+        moves.reserve(owner->GetTotalParameterCount()); // the audio thread adds to them
+        learnsAnew = learn == YLearn::ClearTargets;
         learning = true;
-        if (learn == YLearn::ClearTargets) {
+        if (learnsAnew) {
             RemoveOthers();
-        }
-        for (Target* target : targets) {
-            target->learnMin = target->learnMax = YParameterToEdit::kNone;
-            target->learnPlaceholder = learn == YLearn::ClearTargets || target->parameterName.IsEmpty();
         }
     }
     owner->UpdateMultiParameterCaptions();
@@ -322,56 +322,64 @@ void YParameterToEditContainer<Target>::OnLearnParameterChange(int32_t parameter
     if (!learning) {
         return;
     }
-    const YLockGuard mutex(owner->pluginMutex);
     const YLockGuard guard(lock);
-    Target& target = FindOrAddTarget(parameterIndex);
-    if (target.learnMin < -0.5) {
-        target.learnMin = target.learnMax = value;
-        return;
+    const auto move = std::ranges::find(moves, parameterIndex, &Move::parameterIndex);
+    if (move != moves.end()) {
+        move->lowest = std::min(move->lowest, value);
+        move->highest = std::max(move->highest, value);
+    } else if (moves.size() < moves.capacity()) {
+        moves.push_back({parameterIndex, value, value});
     }
-    if (std::abs(target.learnMin - value) < 1e-50 && std::abs(target.learnMax - value) < 1e-50) {
-        return;
-    }
-    target.learnMin = std::min(target.learnMin, value);
-    target.learnMax = std::max(target.learnMax, value);
-    target.value.asFloat.value = target.learnMin;
-    target.maxValue.asFloat.value = target.learnMax;
-    target.range.asFloat.value = target.learnMax - target.learnMin;
-    target.rangeMode = YRangeMode::Interval;
 }
 
-template <typename Target> Target& YParameterToEditContainer<Target>::FindOrAddTarget(int32_t parameterIndex)
+template <typename Target> void YParameterToEditContainer<Target>::TakeMove(const Move& move)
 {
-    for (Target* target : targets) {
-        if (target->parameterIndex == parameterIndex) {
-            if (target->parameterName.IsEmpty()) {
-                target->AssignParameter(*owner, parameterIndex); // a new one stands on the first parameter
-            }
-            return *target;
-        }
+    const auto known = std::ranges::find(
+        targets, move.parameterIndex, [](const Target* target) { return int32_t{target->parameterIndex}; });
+    Target* target = known != targets.end() ? *known : nullptr;
+    if (!target) {
+        auto added = std::make_unique<Target>();
+        added->parameterEnabled = false; // as one that has yet to come on
+        target = &AppendTarget(std::move(added));
     }
-    auto target = std::make_unique<Target>();
-    target->AssignParameter(*owner, parameterIndex);
-    return AppendTarget(std::move(target));
+    if (target->parameterName.IsEmpty()) { // a new one stands on the first parameter
+        target->AssignParameter(*owner, move.parameterIndex);
+    }
+    target->value.asFloat.value = move.lowest;
+    target->maxValue.asFloat.value = move.highest;
+    target->range.asFloat.value = move.highest - move.lowest;
+    target->rangeMode = YRangeMode::Interval;
 }
 
-// Those that went through a range stay, and so does what was there before and was not touched.
-static bool StaysAfterLearning(const YParameterToEdit& target)
+// Those that went through a range, and what was there before and was not touched.
+template <typename Target>
+bool YParameterToEditContainer<Target>::StaysAfterLearning(const Target& target) const
 {
-    const bool wasMoved = target.learnMin < target.learnMax - 1e-20;
-    const bool wasTouched = target.learnMin >= -0.5;
+    const auto move = std::ranges::find(moves, int32_t{target.parameterIndex}, &Move::parameterIndex);
+    const bool wasTouched = move != moves.end();
     const bool hasInterval = std::abs(target.value.asFloat.value - target.maxValue.asFloat.value) >= 1e-50;
-    return wasMoved || (!target.learnPlaceholder && (!wasTouched || hasInterval));
+    const bool wasChosen = !learnsAnew && !target.parameterName.IsEmpty();
+    return (wasTouched && move->IsRange()) || (wasChosen && (!wasTouched || hasInterval));
 }
 
 template <typename Target> void YParameterToEditContainer<Target>::FinishLearn()
 {
     {
+        const YLockGuard mutex(owner->pluginMutex);
         const YLockGuard guard(lock);
         learning = false;
+        for (const Move& move : moves) {
+            if (move.IsRange()) {
+                TakeMove(move);
+            }
+        }
         for (int32_t i = 0; i < targets.GetCount();) {
-            if (StaysAfterLearning(*targets[i])) {
-                targets[i]->parameterEnabled = true;
+            Target& target = *targets[i];
+            if (StaysAfterLearning(target)) {
+                if (!target.parameterEnabled || learnsAnew) {
+                    TakeTarget(target);
+                }
+                target.parameterEnabled = true;
                 ++i;
             } else if (!DropTarget(i)) {
                 break;

@@ -4,6 +4,8 @@
 #include "core/threads/YEvent.h"
 #include "core/threads/YSynchronizer.h"
 
+#include <vector>
+
 class YAudioEffectPluginToAudioPluginAdapter;
 using YEffectAdapter = YAudioEffectPluginToAudioPluginAdapter;
 
@@ -61,8 +63,8 @@ public:
     // The value for a target, by its own ranges or those of the first one.
     double MapTarget(const Target& target, double position) const;
 
-    // ---- Learning: the parameters that the user moves become targets, with the ranges they went through.
-    // Until it ends nothing is driven.
+    // ---- Learning: the parameters that the user or the host moves become targets when it ends, with the
+    // ranges they went through. Until then nothing is driven.
 
     bool IsLearning() const { return learning; }
     void StartLearn(YLearn learn);
@@ -113,9 +115,21 @@ private:
     void RemoveAt(int32_t index);
     void RemoveOthers();
     bool DropTarget(int32_t index); // whether another one took its place in the list
-    Target& FindOrAddTarget(int32_t parameterIndex);
+
+    // What a parameter went through while learning.
+    struct Move {
+        bool IsRange() const { return highest - lowest > 1e-20; }
+
+        int32_t parameterIndex;
+        double lowest;
+        double highest;
+    };
+    void TakeMove(const Move& move);
+    bool StaysAfterLearning(const Target& target) const;
 
     YList<Target> targets;
     Target& first;
     YSharedValue<bool> learning = false;
+    bool learnsAnew = false; // the targets from before don't count
+    std::vector<Move> moves;
 };

@@ -4,6 +4,8 @@
 #include "plugin/YAudioPlugin.h"
 #include "plugin/YHostMessenger.h"
 
+#include <cmath>
+
 YReportedChange::YReportedChange(YAudioPlugin& plugin)
     : plugin(plugin)
     , before(plugin.GetHostAdapter() && !plugin.HoldsFrameGuard() ? plugin.GetParameterCount() : 0)
@@ -13,12 +15,15 @@ YReportedChange::YReportedChange(YAudioPlugin& plugin)
     }
 }
 
+// Pasted and loaded values come from texts, which hold some with six digits.
+static bool IsDifferent(double value, double before) { return std::abs(value - before) >= 1e-6; }
+
 YReportedChange::~YReportedChange()
 {
     RunGuarded("YReportedChange::~YReportedChange", [this] {
         YHostMessenger* const host = plugin.GetHostAdapter();
         for (int32_t i = 0; host && i < std::ssize(before); ++i) {
-            if (const double value = plugin.GetParameter(i); value != before[i]) {
+            if (const double value = plugin.GetParameter(i); IsDifferent(value, before[i])) {
                 host->SendAutomation(i, value);
             }
         }

@@ -48,6 +48,7 @@ TEST(AdapterStorage, BringsEverythingBackKeyByKey)
         plugin.presetTrigger.controller = 130;
         plugin.currentPresetIndex = 12;
         plugin.currentActivePreset = 3;
+        plugin.activePresetEdit = true;
 
         YXMLItem state;
         plugin.Store({YStoreMode::Store, state});
@@ -55,6 +56,7 @@ TEST(AdapterStorage, BringsEverythingBackKeyByKey)
         EXPECT_NE(StoreAll(other), StoreAll(plugin));
         other.Store({YStoreMode::Load, state});
         EXPECT_EQ(StoreAll(other), StoreAll(plugin));
+        EXPECT_TRUE(other.activePresetEdit);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "tests/editor/EditorTest.h"
 
+#include "core/text/NumberText.h"
 #include "editor/midi/YControllerEditor.h"
 #include "editor/modulators/YLFOEditor.h"
 #include "editor/multiparameters/YMultiParameterEditor.h"
@@ -22,6 +23,19 @@
 namespace {
 
 using Draw = std::function<double()>; // from 0 to 1
+
+Draw DrawRandomly(uint32_t seed)
+{
+    return [random = std::mt19937(seed), range = std::uniform_real_distribution()]() mutable {
+        return range(random);
+    };
+}
+
+// Each choice is the opposite of the one before, since neighbours may exclude each other.
+Draw DrawInTurns(bool first)
+{
+    return [next = first]() mutable { return std::exchange(next, !next); };
+}
 
 enum class Controls { All, ThoseWithChoices };
 
@@ -47,7 +61,7 @@ void SetControls(YControl& control, Controls which, const Draw& draw)
     } else if (auto* const tabs = dynamic_cast<YTabSet*>(&control)) {
         tabs->SetSelected(drawIndex(tabs->GetItemCount()), YNotify::Yes);
     } else if (auto* const button = dynamic_cast<YButton*>(&control)) {
-        if (button->switchable && drawSwitch()) {
+        if (button->switchable && button->IsSwitched() != drawSwitch()) {
             button->Click({});
         }
     }
@@ -84,45 +98,62 @@ struct EnvelopeWindow : YWindow {
     }
 };
 
-// Uses all windows that edit the settings of a project.
+using MakeWindow = std::function<std::unique_ptr<YControl>()>;
+
+// Those that edit the settings of a project, beside the editor itself.
+std::vector<MakeWindow> ListWindows(YCorvelleAudioEffectPlugin& plugin)
+{
+    std::vector<MakeWindow> windows;
+    for (YLFO& modulator : plugin.modulators) {
+        YLFOFollower& follower = modulator.follower;
+        windows.insert(windows.end(),
+            {[&] { return std::make_unique<YLFOEditor>(modulator); },
+                [&] { return std::make_unique<YSignalGeneratorEditorAdvanced>(modulator.signal); },
+                [&] {
+                    return std::make_unique<YSignalGeneratorEditorHarmonicsGenerator>(
+                        modulator.signal, YEditorMode::Sliders);
+                },
+                [&] { return std::make_unique<YStepSequencerEditor>("Steps", "Steps", modulator.signal); },
+                [&] {
+                    return std::make_unique<YDynamicsProcessorAdvancedSettings>(follower.processor,
+                        follower.processorSettings, follower.sideChain, &plugin.pluginMutex, "Detector",
+                        "Detector");
+                },
+                [&] { return std::make_unique<EnvelopeWindow>(modulator.envelope.adsr); }});
+    }
+    for (const YMultiBandAdapter::Band& band : plugin.bands) {
+        YADSR& adsr = static_cast<YPitchAudioEffectPlugin*>(band.effect)->GetADSR();
+        windows.push_back([&] { return std::make_unique<EnvelopeWindow>(adsr); });
+    }
+    for (YMultiParameter& multiParameter : plugin.multiParameters) {
+        windows.push_back([&] { return std::make_unique<YMultiParameterEditor>(multiParameter); });
+    }
+    windows.push_back([&] { return std::make_unique<YControllerEditor>(plugin); });
+    windows.push_back([&] { return std::make_unique<YSurroundSettingsWindow>(plugin); });
+    windows.push_back([&] { return std::make_unique<YSettingsWindow>(plugin, plugin); });
+    return windows;
+}
+
+// Uses all of them.
 class User {
 public:
-    User(YDesktopDriver& desktop, YHostedProduct& host, Controls which, uint32_t seed)
+    User(YDesktopDriver& desktop, YHostedProduct& host, Controls which, Draw drawn)
         : desktop(desktop)
         , which(which)
-        , random(seed)
+        , draw(std::move(drawn))
     {
-        YCorvelleAudioEffectPlugin& plugin = host.plugin;
-        for (YLFO& modulator : plugin.modulators) {
-            YLFOFollower& follower = modulator.follower;
-            Use<YLFOEditor>(modulator);
-            Use<YSignalGeneratorEditorAdvanced>(modulator.signal);
-            Use<YSignalGeneratorEditorHarmonicsGenerator>(modulator.signal, YEditorMode::Sliders);
-            Use<YStepSequencerEditor>("Steps", "Steps", modulator.signal);
-            Use<YDynamicsProcessorAdvancedSettings>(follower.processor, follower.processorSettings,
-                follower.sideChain, &plugin.pluginMutex, "Detector", "Detector");
-            Use<EnvelopeWindow>(modulator.envelope.adsr);
-        }
-        for (const YMultiBandAdapter::Band& band : plugin.bands) {
-            Use<EnvelopeWindow>(static_cast<YPitchAudioEffectPlugin*>(band.effect)->GetADSR());
-        }
-        for (YMultiParameter& multiParameter : plugin.multiParameters) {
-            Use<YMultiParameterEditor>(multiParameter);
-        }
-        Use<YControllerEditor>(plugin);
-        Use<YSurroundSettingsWindow>(plugin);
-        Use<YSettingsWindow>(plugin, plugin);
+        std::ranges::for_each(ListWindows(host.plugin), [this](const MakeWindow& make) { Use(make); });
         desktop.Run([&] { SetControls(host.GetWindow(), which, draw); });
         desktop.Settle();
     }
 
 private:
-    template <typename Window, typename... Arguments> void Use(Arguments&&... arguments)
+    void Use(const MakeWindow& make)
     {
         std::unique_ptr<YControl> window;
         std::vector<YGraphEditor*> graphs;
         desktop.Run([&] {
-            window = std::make_unique<Window>(std::forward<Arguments>(arguments)...);
+            window = make();
             SetControls(*window, which, draw);
         });
         desktop.Settle(); // the changes are posted
@@ -149,34 +180,50 @@ private:
 
     YDesktopDriver& desktop;
     const Controls which;
-    std::mt19937 random;
-    const Draw draw = [this] { return std::uniform_real_distribution(0.0, 1.0)(random); };
+    const Draw draw;
 };
 
-class SavedSettings : public EditorTest { };
-
-} // namespace
-
-TEST_F(SavedSettings, AreAllThatTheEditorCanChange)
+// A line for each control, also on hidden pages.
+void ReadControls(YControl& parent, const std::string& place, std::vector<std::string>& shown)
 {
-    YHostedProduct other(desktop, {1000, 40});
-    plugin.CreateDefaultBands(kMaxBands);
-    host.Open();
-    other.Open();
-    std::mt19937 random(1);
-    for (int32_t i = 0; i < plugin.GetTotalParameterCount(); ++i) { // the editor shows one band at a time
-        plugin.SetParameter(i, std::uniform_real_distribution(0.0, 1.0)(random), YParameterChange::Notify);
+    for (YControl* const child : parent.children) {
+        const std::string childPlace = place + '/' + (child->hasOwnName ? ToStd(child->name) : "");
+        YXMLItem state("state");
+        child->saveSubControlState = false; // each answers for itself
+        child->StoreState(state);
+        for (YXMLTreeIterator items(state); YXMLItem* const item = items.Next();) {
+            for (YAttribute* const attribute : item->GetAttributes()) {
+                if (const double number = StringToDouble(attribute->value); number != 0) {
+                    attribute->value = DoubleToString(number, 6); // states have a few digits more
+                }
+            }
+        }
+        shown.push_back(childPlace + ' ' + ToXML(state));
+        ReadControls(*child, childPlace, shown);
     }
-    plugin.ToggleModulators();
-    User(desktop, host, Controls::All, 2);
-    User(desktop, host, Controls::ThoseWithChoices, 3); // hides much of what was set
-    for (YMultiParameter& multiParameter : plugin.multiParameters) {
-        multiParameter.FinishGlide(); // as loading does
-    }
-    other.LoadState(host.SaveState());
+}
 
-    // Whatever the user switches to now, the same settings come to light.
-    for (const uint32_t seed : {4, 5, 6}) {
+class SavedSettings : public EditorTest {
+protected:
+    void LoadIntoOther()
+    {
+        for (YMultiParameter& multiParameter : plugin.multiParameters) {
+            multiParameter.FinishGlide(); // as loading does
+        }
+        other.LoadState(host.SaveState());
+    }
+
+    void ExpectSameWindows()
+    {
+        const std::vector<std::string> shown = ReadWindows(host), loaded = ReadWindows(other);
+        ASSERT_EQ(loaded.size(), shown.size());
+        for (size_t i = 0; i < shown.size(); ++i) {
+            EXPECT_EQ(loaded[i], shown[i]);
+        }
+    }
+
+    void ExpectSameStates()
+    {
         EXPECT_EQ(ToXML(other.SaveState()), ToXML(host.SaveState()));
         for (int32_t i = 0; i < plugin.GetTotalParameterCount(); ++i) {
             const YString name = plugin.GetParameterID(i);
@@ -184,7 +231,60 @@ TEST_F(SavedSettings, AreAllThatTheEditorCanChange)
                 EXPECT_NEAR(other.plugin.GetParameter(i), plugin.GetParameter(i), 1e-6) << ToStd(name);
             }
         }
-        User(desktop, host, Controls::ThoseWithChoices, seed);
-        User(desktop, other, Controls::ThoseWithChoices, seed);
+    }
+
+    YHostedProduct other{desktop, {1000, 40}};
+
+private:
+    std::vector<std::string> ReadWindows(YHostedProduct& read)
+    {
+        desktop.Settle();
+        return desktop.Run([&] {
+            std::vector<std::string> shown;
+            ReadControls(read.GetWindow(), "Editor", shown);
+            for (const MakeWindow& make : ListWindows(read.plugin)) {
+                const std::unique_ptr<YControl> window = make();
+                ReadControls(*window, ToStd(window->caption), shown);
+            }
+            return shown;
+        });
+    }
+};
+
+} // namespace
+
+TEST_F(SavedSettings, AreAllThatTheEditorCanChange)
+{
+    plugin.CreateDefaultBands(kMaxBands);
+    host.Open();
+    other.Open();
+    const Draw draw = DrawRandomly(1);
+    for (int32_t i = 0; i < plugin.GetTotalParameterCount(); ++i) { // the editor shows one band at a time
+        plugin.SetParameter(i, draw(), YParameterChange::Notify);
+    }
+    YSampleBuffer sample;
+    sample.Resize(1, 100);
+    for (YLFO& modulator : plugin.modulators) {
+        modulator.signal.LoadCustomSample(sample);
+    }
+    plugin.ToggleModulators();
+    User(desktop, host, Controls::All, DrawRandomly(2));
+
+    // What no state holds would stay as it was in the other one, where all choices are the opposite.
+    for (const bool first : {true, false}) {
+        User(desktop, host, Controls::ThoseWithChoices, DrawInTurns(first));
+        User(desktop, other, Controls::ThoseWithChoices, DrawInTurns(!first));
+        LoadIntoOther();
+        ExpectSameWindows();
+    }
+
+    // Whatever the user switches to now, the same settings come to light.
+    User(desktop, host, Controls::ThoseWithChoices, DrawRandomly(3)); // hides much of what was set
+    LoadIntoOther();
+    ExpectSameStates();
+    for (const uint32_t seed : {4, 5}) {
+        User(desktop, host, Controls::ThoseWithChoices, DrawRandomly(seed));
+        User(desktop, other, Controls::ThoseWithChoices, DrawRandomly(seed));
+        ExpectSameStates();
     }
 }

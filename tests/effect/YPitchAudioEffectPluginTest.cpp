@@ -315,6 +315,7 @@ TEST(YPitchAudioEffectPlugin, StoresAndLoadsEverything)
     EXPECT_EQ(loaded.effect.GetADSR().attack, 0.25);
     EXPECT_EQ(loaded.Get(Strumming).GetFloat(), 0.05);
     EXPECT_EQ(loaded.effect.GetLatency(), 2048);
+    EXPECT_GT(FindPeak(loaded.Play(Tone{440, 48000}.Make(0.5))), 0.1) << "its envelopes have begun";
 
     item.RemoveSubItems("ADSR");
     loaded.effect.LoadSettings(item);

@@ -70,13 +70,17 @@ TEST(YStrumDelay, GoesOnWhileItJumpsToAnotherLength)
         DelayNext(delay, sound);
     }
     int32_t lastLength = 1;
+    float lastWay = 1;
     for (const int32_t length : {5000, 480, 4999, 1}) {
+        const float largestStep = 2.0f / kFadeLength * static_cast<float>(std::abs(length - lastLength));
         delay.SetLength(length, YStrumDelay::Change::Jump);
         for (int32_t i = 0; i < length + kFadeLength; ++i) {
             const float next = DelayNext(delay, sound);
             const float way = sound - next;
             ASSERT_GE(way, std::min(lastLength, length) - 0.01f);
             ASSERT_LE(way, std::max(lastLength, length) + 0.01f);
+            ASSERT_LE(std::abs(way - lastWay), largestStep) << "it fades";
+            lastWay = way;
         }
         const float last = DelayNext(delay, sound);
         ASSERT_EQ(last, sound - static_cast<float>(length));

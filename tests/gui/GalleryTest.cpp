@@ -86,6 +86,15 @@ YString FindCutControls(const YControl& control)
     return found;
 }
 
+// Pages whose controls are made up for the gallery, not those of the product.
+bool HasSampleControls(const std::string& page)
+{
+    constexpr const char* kBeginnings[] = {
+        "dialogs", "generators-equalizer", "menus", "panels-made", "widgets"};
+    return std::ranges::any_of(
+        kBeginnings, [&](const char* beginning) { return page.starts_with(beginning); });
+}
+
 class Gallery : public testing::TestWithParam<std::string> { };
 
 TEST_P(Gallery, EachControlOfAPageCanBeReachedWhereItsWindowIsTiled)
@@ -119,6 +128,9 @@ TEST_P(Gallery, PageOpensShowsSomethingAndHasSoundHelpCaptionsAndFields)
 
     for (YControl* window : desktop.GetShownWindows()) {
         EXPECT_EQ(desktop.Run([&] { return FindHelpFaults(*window); }), "");
+        if (!HasSampleControls(GetParam())) {
+            EXPECT_EQ(desktop.Run([&] { return FindUnexplainedControls(*window); }), "");
+        }
         EXPECT_EQ(desktop.Run([&] { return FindCutCaptions(*window); }), "");
         EXPECT_EQ(desktop.Run([&] { return FindMisreadTexts(*window); }), "");
     }

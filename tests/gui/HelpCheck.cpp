@@ -4,6 +4,7 @@
 #include "core/text/YCharBuffer.h"
 #include "gui/help/HelpMarkup.h"
 #include "gui/richtext/YDORU.h"
+#include "gui/widgets/YControlValue.h"
 #include "gui/window/YCaptionButton.h"
 #include "gui/window/YControl.h"
 #include "io/xml/YMLParser.h"
@@ -62,6 +63,21 @@ std::string FindHelpFaults(YControl& control)
         faults += FindHelpFaults(*child);
     }
     return faults;
+}
+
+std::string FindUnexplainedControls(YControl& control)
+{
+    std::string found;
+    YXMLItem record;
+    control.CollectHelp(record);
+    if (dynamic_cast<YControlValue*>(&control) && !control.useParentHelp
+        && record.GetAttribute("info").IsEmpty()) {
+        found = (control.GetName() + "\n").ToUTF8().GetChars();
+    }
+    for (YControl* child : control.children) {
+        found += FindUnexplainedControls(*child);
+    }
+    return found;
 }
 
 std::string FindHelpFaults(const YXMLItem& record)

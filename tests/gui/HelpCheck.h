@@ -13,3 +13,7 @@ std::string FindHelpFaults(
     YControl& control); // with its caption's buttons and all it holds; on the GUI thread
 std::string FindHelpFaults(const YXMLItem& record); // of CollectHelp
 std::string FindHelpFaults(const YString& markup);
+
+// The value controls of the window whose F1 tells how their kind is used, but not what they do. One line
+// each.
+std::string FindUnexplainedControls(YControl& control); // on the GUI thread

@@ -108,15 +108,19 @@ TEST(YPresetLibrary, IsNotWrittenOverWhenItWasOutOfReach)
 TEST(YPresetLibrary, KeepsWhatOthersAddAtTheSameTime)
 {
     const LibraryFolder folder;
+    std::filesystem::create_symlink("library.xml", folder.GetPath("link"));
+    std::filesystem::create_symlink("link", folder.GetPath("second link"));
+    folder.Write("other file", "text");
+    std::filesystem::create_symlink("other file", folder.GetPath("library.xml.lock"));
     constexpr int kWriters = 3;
     constexpr int kPresets = 10;
     std::vector<std::thread> writers;
-    for (int i = 0; i < kWriters; ++i) {
-        writers.emplace_back([] {
+    for (const char* name : {"library.xml", "link", "second link"}) {
+        writers.emplace_back([path = JoinPath(GetDirectoryPart(GetLibraryPath()), name)] {
             YXMLItem preset("preset");
             preset.SetAttribute("name", "a");
             for (int added = 0; added < kPresets; ++added) {
-                YPresetLibrary(GetLibraryPath(), "presets").AddPreset(preset);
+                YPresetLibrary(path, "presets").AddPreset(preset);
             }
         });
     }
@@ -124,7 +128,8 @@ TEST(YPresetLibrary, KeepsWhatOthersAddAtTheSameTime)
         writer.join();
     }
     EXPECT_EQ(YPresetLibrary(GetLibraryPath(), "presets").ReadPresets().GetCount(), kWriters * kPresets);
-    EXPECT_FALSE(std::filesystem::exists(folder.GetPath("library.xml.lock")));
+    EXPECT_FALSE(std::filesystem::exists(folder.GetPath("library.xml.lock.lock")));
+    EXPECT_EQ(folder.Read("library.xml.lock"), "text") << "a link, and none of the library's";
 }
 
 TEST(YPresetLibrary, KeepsWhatAnotherProcessAddsAtTheSameTime)

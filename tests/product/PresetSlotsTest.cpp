@@ -226,6 +226,7 @@ TEST_F(PresetSlots, AreBlendedByAMorph)
         plugin->ApplyMorph(slot % 2, slot / 2);
         EXPECT_NEAR(plugin->GetParameter(gain), gains[slot], 1e-5);
     }
+    EXPECT_NEAR(host.values[gain], gains[0], 1e-5);
     plugin->EndMorph(YMorphEnd::Restore);
     EXPECT_NEAR(plugin->GetParameter(gain), gains[3], 1e-5);
     EXPECT_NEAR(host.values[gain], gains[3], 1e-5);

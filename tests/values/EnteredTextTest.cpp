@@ -144,6 +144,8 @@ TEST(EnteredText, CountsInTheUnitThatIsTyped)
         {frequency, "5k", "5000 Hz"},
         {frequency, " .3khz ", "300 Hz"},
         {frequency, "10,000", "10.0 kHz"},
+        {frequency, "1 000", "1000 Hz"},
+        {frequency, "1" + YString(u'\u00A0') + "250,5 Hz", "1251 Hz"},
         {frequency, "1e308 kHz", "20.0 kHz"},
         {frequency, "-5", "20.0 Hz"},
         {logarithm, "12,5 kHz", "12.5 kHz"},

@@ -39,6 +39,7 @@ constexpr ErrorText kErrorTexts[] = {
     {193, ENOEXEC, u"The file is not a program."},
     {206, ENAMETOOLONG, u"The name is too long."},
     {1117, EIO, u"The device failed to read or write."},
+    {1155, 0, u"There is no program to open it with."},
     {1168, 0, u"There is no such element."},
     {1418, 0, u"The clipboard is not open."},
     {1921, ELOOP, u"The link leads in a circle."},

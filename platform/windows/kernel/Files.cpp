@@ -146,10 +146,10 @@ std::FILE* _wfsopen(const char16_t* path, const char16_t* mode, int sharing)
     const bool create = wanted.starts_with(u'w');
     const bool both = wanted.find(u'+') != wanted.npos;
     const int access = both ? O_RDWR : create ? O_WRONLY : O_RDONLY;
+    const int creation = create ? O_CREAT | (sharing == _SH_DENYRW ? O_NOFOLLOW : 0) : 0;
 
     // Pipes and devices would wait for their other end. To a file O_NONBLOCK means nothing.
-    const int file =
-        open(name.c_str(), access | (create ? O_CREAT : 0) | O_CLOEXEC | O_NONBLOCK | O_NOCTTY, 0666);
+    const int file = open(name.c_str(), access | creation | O_CLOEXEC | O_NONBLOCK | O_NOCTTY, 0666);
     if (file < 0) {
         Fail(errno);
         return nullptr;

@@ -164,6 +164,10 @@ int ShellExecuteExW(SHELLEXECUTEINFOW* request)
     const char* const arguments[] = {"xdg-open", target.c_str(), nullptr};
     const pid_t process = StartProgram(arguments[0], arguments, folder.empty() ? nullptr : folder.c_str());
     if (process < 0) {
+        constexpr uint32_t kMissing = 2, kNothingOpensIt = 1155;
+        if (GetLastError() == kMissing) { // the desktop's program, not the document
+            SetLastError(kNothingOpensIt);
+        }
         return 0;
     }
     if (request->fMask & SEE_MASK_NOCLOSEPROCESS) {

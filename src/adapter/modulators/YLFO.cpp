@@ -105,8 +105,9 @@ double YLFO::ComputeValue(const YModulatorBlock& block)
 void YLFO::RecordValue(double value)
 {
     automatedValue.SetFloat((value + 1) / 2);
-    if (automatedValueParameter) {
-        automatedValueParameter->SendAllAutomation();
+    if (automatedValueParameter) { // for the host alone: who learns listens to the user
+        owner->YAudioPlugin::OnParameterChange(
+            automatedValueParameter->firstIndex, automatedValue.GetFloat());
     }
 }
 

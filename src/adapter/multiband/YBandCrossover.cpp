@@ -12,6 +12,7 @@ void YBandCrossover::Setup(const YCrossoverLayout& layout, Kind kind, Slope slop
             linearBank, layout, kind == Kind::Hybrid ? YFIRCrossoverType::Hybrid : YFIRCrossoverType::Linear);
     }
     isLinear = kind != Kind::Analog;
+    linearScale = linearBank.scale;
     bandCount = layout.bandCount;
 }
 
@@ -26,7 +27,7 @@ int32_t YBandCrossover::GetTailSize() const
 {
     constexpr int32_t kAnalogTail = 4096;
     constexpr int32_t kLinearTail = 4098;
-    return !Splits() ? 0 : isLinear ? kLinearTail : kAnalogTail;
+    return !Splits() ? 0 : isLinear ? linearScale * kLinearTail : kAnalogTail;
 }
 
 void YBandCrossover::MakeChannel(int32_t place)
@@ -42,13 +43,13 @@ void YBandCrossover::ForgetSound(int32_t longestBlock)
         if (!channel) {
             continue;
         }
-        ResetIIRCrossoverChannel(channel->analog);
-        ResetFIRCrossoverChannel(channel->linear);
         ResetDelay(channel->delay, GetLatency(), longestBlock);
         if (Splits() && isLinear) {
+            ResetFIRCrossoverChannel(linearBank, channel->linear);
             ReserveFIRCrossoverChannel(channel->linear, longestBlock);
             channel->delayed.SetCount(longestBlock);
         } else if (Splits()) {
+            ResetIIRCrossoverChannel(channel->analog);
             channel->analog.compensated.SetCount(longestBlock);
             channel->samples.SetCount(longestBlock);
         }

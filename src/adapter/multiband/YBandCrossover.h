@@ -18,7 +18,7 @@ public:
     void Setup(const YCrossoverLayout& layout, Kind kind, Slope slope);
     bool Fits(int32_t wantedBandCount, Kind kind, Slope slope) const;
 
-    int32_t GetLatency() const { return Splits() && isLinear ? kCrossoverLatency : 0; }
+    int32_t GetLatency() const { return Splits() && isLinear ? linearScale * kCrossoverLatency : 0; }
     int32_t GetTailSize() const; // in samples
 
     void MakeChannel(int32_t place); // comes before its first sound
@@ -47,6 +47,7 @@ private:
     bool Splits() const { return bandCount > 1; }
 
     YSharedValue<bool> isLinear = false;
+    YSharedValue<int32_t> linearScale = 1; // as in YCrossoverBankFIR
     YSharedValue<int32_t> bandCount = 1;
     YCrossoverBankIIR analogBank;
     YCrossoverBankFIR linearBank;

@@ -32,12 +32,6 @@ bool IsWantedFile(const DirectoryContents& wanted, const YString& name)
     });
 }
 
-bool IsLink(const YString& path)
-{
-    const uint32_t attributes = GetFileAttributesW(path.ToWideChars().GetWideChars());
-    return attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_REPARSE_POINT);
-}
-
 class FileLister {
 public:
     FileLister(const DirectoryContents& wanted, bool recurse, YStringList& list, FolderFilter* folderFilter)

@@ -10,10 +10,10 @@
 
 namespace {
 
-bool HasFolderAttribute(const YString& path)
+bool HasAttribute(const YString& path, uint32_t attribute)
 {
     const uint32_t attributes = GetFileAttributesW(path.ToWideChars().GetWideChars());
-    return attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_DIRECTORY);
+    return attributes != INVALID_FILE_ATTRIBUTES && (attributes & attribute);
 }
 
 int32_t OpenWithShell(const YString& file, const YString& parameters, const YString& workingFolder, bool wait)
@@ -63,8 +63,10 @@ bool IsFileMissing(const YString& path)
 bool DirectoryExists(const YString& path)
 {
     const bool bareDrive = path.GetLength() == 2 && path[1] == u':';
-    return path.IsEmpty() || bareDrive || HasFolderAttribute(path);
+    return path.IsEmpty() || bareDrive || HasAttribute(path, FILE_ATTRIBUTE_DIRECTORY);
 }
+
+bool IsLink(const YString& path) { return HasAttribute(path, FILE_ATTRIBUTE_REPARSE_POINT); }
 
 bool IsAccessibleDirectory(const YString& path)
 {
@@ -74,7 +76,7 @@ bool IsAccessibleDirectory(const YString& path)
     const char16_t root[] = {path[0], u':', u'\\', 0};
     uint32_t flags = 0;
     return GetVolumeInformationW(root, nullptr, 0, nullptr, nullptr, &flags, nullptr, 0)
-        && HasFolderAttribute(path);
+        && HasAttribute(path, FILE_ATTRIBUTE_DIRECTORY);
 }
 
 YString GetCurrentDirectory()

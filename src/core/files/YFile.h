@@ -11,6 +11,7 @@ class YStringList;
 bool FileExists(const YString& path); // as a file or a folder
 bool IsFileMissing(const YString& path); // for certain: false also when the system cannot reach the place
 bool DirectoryExists(const YString& path);
+bool IsLink(const YString& path); // wherever it leads
 bool IsAccessibleDirectory(const YString& path); // asks the drive as well; needs an absolute path
 
 YString GetCurrentDirectory();

@@ -2,6 +2,8 @@
 
 #include "core/text/NumberText.h"
 
+#include <string_view>
+
 namespace {
 
 constexpr char16_t kMinusSign = u'\u2212'; // typeset texts have it
@@ -16,6 +18,18 @@ int SkipDigits(const YString& text, int index)
         ++index;
     }
     return index;
+}
+
+// "1 000" is a thousand; the blank may be one that breaks no line.
+void JoinThousands(YString& text)
+{
+    constexpr std::u16string_view kBlanks = u" \u00A0\u2009\u202F";
+    for (int i = 1; i < text.GetLength(); ++i) {
+        if (kBlanks.find(text[i]) != kBlanks.npos && IsDigit(text[i - 1])
+            && SkipDigits(text, i + 1) == i + 4) {
+            text.Remove(i, 1);
+        }
+    }
 }
 
 bool PartsThousands(const YString& text, int comma)
@@ -43,7 +57,8 @@ YString ReadExponent(const YString& text, int start)
 
 std::optional<YEnteredNumber> ReadEnteredNumber(const YString& entered)
 {
-    const YString text = TrimmedCopy(entered);
+    YString text = TrimmedCopy(entered);
+    JoinThousands(text);
     const bool isNegative = text[0] == u'-' || text[0] == kMinusSign;
     const int start = isNegative || text[0] == u'+' ? 1 : 0;
     int end = start;

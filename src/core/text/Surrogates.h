@@ -15,6 +15,14 @@ constexpr char16_t LowSurrogateOf(uint32_t character)
     return static_cast<char16_t>(0xDC00 + ((character - 0x10000) & 0x3FF));
 }
 
+// Whether the unit at a place in a text belongs to a pair that lacks its other half.
+inline bool IsHalfPair(const YString& text, int index)
+{
+    const char16_t unit = text[index];
+    return IsHighSurrogate(unit) ? index + 1 == text.GetLength() || !IsLowSurrogate(text[index + 1])
+                                 : IsLowSurrogate(unit) && (index == 0 || !IsHighSurrogate(text[index - 1]));
+}
+
 // The whole character at a place in a text. A pair counts at its first unit; at its second there is 0.
 inline char32_t GetCharacter(const YString& text, int index)
 {

@@ -4,14 +4,24 @@
 
 namespace {
 
-constexpr int32_t kSize = 4096;
+constexpr int32_t kSize = 4096; // this and all that follows at a scale of 1
 constexpr int32_t kTapCount = 1025;
 
 // The bands between have two kernels in a row, so the outer ones wait for half a kernel more.
 constexpr int32_t kOuterBandDelay = kTapCount / 2;
 
+int32_t GetScale(double sampleRate)
+{
+    constexpr int32_t kLargest = 64; // 16 times 192000 Hz
+    int32_t scale = 1;
+    while (scale < kLargest && sampleRate > scale * 48000.0) {
+        scale *= 2;
+    }
+    return scale;
+}
+
 // Turns the spectrum of a low-pass into that of what it leaves of a signal as late as its own output.
-void Complement(float* spectrum)
+void Complement(float* spectrum, int32_t size)
 {
     // From bin to bin the delay turns by an eighth of a circle more.
     static_assert(kOuterBandDelay * 8 == kSize);
@@ -20,7 +30,7 @@ void Complement(float* spectrum)
 
     spectrum[0] = 1 - spectrum[0];
     spectrum[1] = 1 - spectrum[1];
-    for (int32_t bin = 1; bin < kSize / 2; ++bin) {
+    for (int32_t bin = 1; bin < size / 2; ++bin) {
         spectrum[2 * bin] = cosines[bin % 8] - spectrum[2 * bin];
         spectrum[2 * bin + 1] = cosines[(bin + 2) % 8] - spectrum[2 * bin + 1];
     }
@@ -34,19 +44,22 @@ void DesignBands(YCrossoverBankFIR& bank)
     if (crossoverCount < 1) {
         return;
     }
+    const int32_t size = bank.scale * kSize;
+    const int32_t tapCount = 2 * bank.scale * kOuterBandDelay + 1;
     // The highest band starts as the low-pass of the one below it.
     for (int32_t i = 0; i < layout.bandCount; ++i) {
         const double frequency = layout.frequencies[std::min(i, crossoverCount - 1)];
+        bank.bands[i].scale = bank.scale;
         bank.bands[i].DesignLowPass(
-            frequency, layout.sampleRate, kTapCount, bank.type == YFIRCrossoverType::Hybrid ? frequency : 0);
+            frequency, layout.sampleRate, tapCount, bank.type == YFIRCrossoverType::Hybrid ? frequency : 0);
     }
-    Complement(bank.bands[crossoverCount].GetSpectrum());
+    Complement(bank.bands[crossoverCount].GetSpectrum(), size);
     // From the top down, since each band needs the plain low-pass of the one below.
     for (int32_t i = crossoverCount - 1; i > 0; --i) {
-        float highPass[kSize];
-        std::copy_n(bank.bands[i - 1].GetSpectrum(), kSize, highPass);
-        Complement(highPass);
-        MultiplySpectrum(bank.bands[i].GetSpectrum(), highPass, kSize);
+        const float* const lowPass = bank.bands[i - 1].GetSpectrum();
+        bank.highPass.assign(lowPass, lowPass + size);
+        Complement(bank.highPass.data(), size);
+        MultiplySpectrum(bank.bands[i].GetSpectrum(), bank.highPass.data(), size);
     }
 }
 
@@ -62,32 +75,32 @@ void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, 
     bank.hasNewFrequencies = moved == layout && bank.type == type;
     bank.layout = layout;
     bank.type = type;
+    bank.scale = GetScale(layout.sampleRate);
     if (!bank.hasNewFrequencies) {
         DesignBands(bank);
     }
 }
 
-YCrossoverChannelStateFIR::YCrossoverChannelStateFIR() { ResetFIRCrossoverChannel(*this); }
-
-void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state)
+void ResetFIRCrossoverChannel(const YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state)
 {
+    state.scale = bank.scale;
     for (ResamplingStage2048& stage : state.stages) {
-        stage.Reset();
+        stage.Reset(state.scale);
     }
     for (YAudioFilters::Delay<float>* delay : {&state.lowestBand, &state.highestBand}) {
         delay->Clear();
-        delay->WriteZeros(kOuterBandDelay);
+        delay->WriteZeros(state.scale * kOuterBandDelay);
     }
 }
 
 void ReserveFIRCrossoverChannel(YCrossoverChannelStateFIR& state, int32_t longestBlock)
 {
     for (ResamplingStage2048& stage : state.stages) {
-        stage.input.Reserve(kSize / 2 + longestBlock);
-        stage.output.Reserve(kSize + longestBlock);
+        stage.input.Reserve(state.scale * kSize / 2 + longestBlock);
+        stage.output.Reserve(state.scale * kSize + longestBlock);
     }
     for (YAudioFilters::Delay<float>* delay : {&state.lowestBand, &state.highestBand}) {
-        delay->Reserve(kOuterBandDelay + longestBlock);
+        delay->Reserve(state.scale * kOuterBandDelay + longestBlock);
     }
 }
 
@@ -97,7 +110,10 @@ void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int
     if (bank.layout.bandCount < 2) {
         return;
     }
-    const bool isTransformDue = state.stages[band].input.GetLength() + count >= kSize / 2;
+    if (state.scale != bank.scale) {
+        ResetFIRCrossoverChannel(bank, state);
+    }
+    const bool isTransformDue = state.stages[band].input.GetLength() + count >= bank.scale * kSize / 2;
     if (bank.hasNewFrequencies && isTransformDue) {
         DesignBands(bank);
     }

@@ -10,28 +10,31 @@ enum class YFIRCrossoverType {
     Hybrid, // in proportion to the frequency, which rings less
 };
 
-// The crossover that leaves phases alone. Its bands add up to the input, kCrossoverLatency samples late.
+// The crossover that leaves phases alone. Its bands add up to the input, `scale` times kCrossoverLatency
+// samples late.
 struct YCrossoverBankFIR {
     YCrossoverLayout layout;
     YFIRCrossoverType type = YFIRCrossoverType::Linear;
     YFIRKernel<4096> bands[kMaxBands];
     bool hasNewFrequencies = false; // that the kernels do not know of yet
+    int32_t scale = 1; // of the kernels, which last as long at high sample rates as at 48000 Hz
+    std::vector<float> highPass; // for the design alone
 };
 
 inline constexpr int32_t kCrossoverLatency = 3072;
 
 // May be called whenever something could have changed. Frequencies that move wait until the next transform
-// needs them, once in 2048 samples.
+// needs them, some 40 ms at most.
 void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, YFIRCrossoverType type);
 
 struct YCrossoverChannelStateFIR {
-    YCrossoverChannelStateFIR();
-
     ResamplingStage2048 stages[kMaxBands];
     YAudioFilters::Delay<float> lowestBand, highestBand;
+    int32_t scale = 0; // of the kernels that it is ready for; 0: none yet
 };
 
-void ResetFIRCrossoverChannel(YCrossoverChannelStateFIR& state);
+// Forgets the sound and gets ready for the kernels of the bank.
+void ResetFIRCrossoverChannel(const YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state);
 void ReserveFIRCrossoverChannel(YCrossoverChannelStateFIR& state, int32_t longestBlock);
 
 // Writes one band of a channel; the arrays may be the same. A single band writes nothing.

@@ -4,6 +4,7 @@
 #include "ipp/ipp.h"
 
 #include <cmath>
+#include <complex>
 #include <numbers>
 
 namespace {
@@ -20,7 +21,8 @@ template <int32_t Size>
 void YFIRKernel<Size>::DesignLowPass(
     double cutOff, double sampleRate, int32_t tapCount, double transitionWidth)
 {
-    tapCount = std::min(tapCount | 1, kMaxTaps);
+    const int32_t size = scale * Size;
+    tapCount = std::min(tapCount | 1, size / 2 + 1);
     int32_t working = tapCount;
     if (transitionWidth > 0) {
         working =
@@ -34,38 +36,43 @@ void YFIRKernel<Size>::DesignLowPass(
     // The taps become the spectrum in place.
     const int32_t centre = tapCount / 2;
     const double passed = std::min(2 * cutOff / sampleRate, 1.0);
-    std::fill(std::begin(spectrum), std::end(spectrum), 0.0f);
+    spectrum.assign(size, 0);
+    block.resize(size);
     spectrum[centre] = static_cast<float>(passed);
-    for (int32_t i = 1; i <= working / 2; ++i) {
+    // Turns on from tap to tap, since so many sines would take long.
+    const std::complex<double> step = std::polar(1.0, std::numbers::pi * passed);
+    std::complex<double> turn = step;
+    for (int32_t i = 1; i <= working / 2; ++i, turn *= step) {
         spectrum[centre - i] = spectrum[centre + i] =
-            static_cast<float>(std::sin(std::numbers::pi * passed * i) / (std::numbers::pi * i));
+            static_cast<float>(turn.imag() / (std::numbers::pi * i));
     }
-    float* const firstWorking = spectrum + centre - working / 2;
+    float* const firstWorking = spectrum.data() + centre - working / 2;
     MultiplySSE(firstWorking, firstWorking, window.GetValues(), working);
 
-    transform.Prepare(Size);
-    transform.Forward(spectrum);
-    ippsAddC_32f_I(kDenormalGuard, spectrum, Size);
+    transform.Prepare(size);
+    transform.Forward(spectrum.data());
+    ippsAddC_32f_I(kDenormalGuard, spectrum.data(), size);
 }
 
 template <int32_t Size>
 void YFIRKernel<Size>::Filter(
     ResamplingStage<kBlockSize>& stage, const float* source, float* target, int32_t count)
 {
+    const int32_t size = transform.GetSize(), blockSize = size / 2;
+    float* const samples = block.data();
     stage.input.Write(source, count);
-    while (stage.input.GetLength() >= kBlockSize) {
-        float block[Size];
-        stage.input.Read(block, kBlockSize);
-        std::fill_n(block + kBlockSize, kBlockSize, 0.0f);
+    while (stage.input.GetLength() >= blockSize) {
+        stage.input.Read(samples, blockSize);
+        std::fill_n(samples + blockSize, blockSize, 0.0f);
 
-        transform.Forward(block);
-        ippsAddC_32f_I(kDenormalGuard, block, Size);
-        MultiplySpectrum(block, spectrum, Size);
-        transform.InverseScaled(block);
+        transform.Forward(samples);
+        ippsAddC_32f_I(kDenormalGuard, samples, size);
+        MultiplySpectrum(samples, spectrum.data(), size);
+        transform.InverseScaled(samples);
 
-        ippsAdd_32f_I(stage.history.data(), block, kBlockSize);
-        stage.output.Write(block, kBlockSize);
-        std::copy_n(block + kBlockSize, kBlockSize, stage.history.data());
+        ippsAdd_32f_I(stage.history.data(), samples, blockSize);
+        stage.output.Write(samples, blockSize);
+        std::copy_n(samples + blockSize, blockSize, stage.history.data());
     }
     stage.output.Read(target, count);
 }

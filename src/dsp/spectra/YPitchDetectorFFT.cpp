@@ -47,10 +47,12 @@ void YPitchDetectorFFT::UpdateSmoothing()
 void YPitchDetectorFFT::AnalyseFrame(int32_t size, float* spectrum)
 {
     analysis.ComputeFrequencies(size, spectrum, analysis.minBin, analysis.maxBin);
-    float largest = 0;
-    ippsMax_32f(analysis.magnitude, size / 2, &largest);
-    if (levelGate > 0 && largest < size / 2 * levelGate) {
-        return;
+    if (levelGate > 0) {
+        float largest = 0;
+        ippsMax_32f(analysis.magnitude, size / 2, &largest);
+        if (largest < size / 2 * levelGate) {
+            return;
+        }
     }
     const int32_t bin = analysis.DetectPitchBin(size);
     const double found = bin > 0 ? analysis.frequency[bin] : 0;

@@ -56,27 +56,29 @@ int32_t YPitchFFTBase::DetectPitchBin(int32_t frameSize)
     if (!(largest >= 1)) {
         return -1;
     }
-    KeepPeaksOnly(bins);
+    const int32_t used = std::min(maxBin + 2, bins); // the rest of `work` holds nothing
+    KeepPeaksOnly(bins, used);
     int32_t result = FindLargest(work, minBin, maxBin);
 
     // A weaker peak further down may be the fundamental: then the bin counts whose harmonics are strong.
     const float audible = work[result] * 0.01f;
     const auto isAudible = [=](float value) { return value >= audible; };
     if (std::any_of(work + minBin, work + std::max(minBin, result - 1), isAudible)) {
-        ippsCopy_32f(magnitude, work, bins);
+        ippsCopy_32f(magnitude, work, used);
         std::replace_if(work + minBin, work + result, std::not_fn(isAudible), 0.0f);
         const int32_t lowest =
             static_cast<int32_t>(std::find_if(work + minBin, work + result, isAudible) - work);
+        const int32_t incomplete = std::max(lowest, (bins + 3) / 4); // a harmonic lies beyond the spectrum
+        const int32_t last = std::min(maxBin, incomplete);
         for (int32_t harmonic = 2; harmonic <= 4; ++harmonic) {
-            for (int32_t k = lowest; k * harmonic < bins; ++k) {
+            for (int32_t k = lowest; k < last; ++k) {
                 // The note lies up to half a bin beside k, and its harmonics that many times further.
                 const float* const middle = magnitude + k * harmonic;
                 work[k] *= *std::max_element(std::max<const float*>(middle - harmonic / 2, magnitude),
                     std::min<const float*>(middle + harmonic / 2 + 1, magnitude + bins));
             }
         }
-        const int32_t incomplete = std::max(lowest, (bins + 3) / 4); // a harmonic lies beyond the spectrum
-        std::fill(work + incomplete, work + bins, 0.0f);
+        std::fill(work + last, work + used, 0.0f);
         result = FindLargest(work, lowest, maxBin);
     }
 
@@ -92,16 +94,19 @@ int32_t YPitchFFTBase::DetectPitchBin(int32_t frameSize)
     return result;
 }
 
-// Lowers the flanks of each peak to the smallest magnitude.
-void YPitchFFTBase::KeepPeaksOnly(int32_t bins)
+// Lowers the flanks of each peak to the smallest magnitude, as far as the fundamental is looked for.
+void YPitchFFTBase::KeepPeaksOnly(int32_t bins, int32_t used)
 {
     float smallest = 0;
     ippsMin_32f(magnitude, bins, &smallest);
-    ippsCopy_32f(magnitude, work, bins);
+    ippsCopy_32f(magnitude, work, used);
     for (int32_t k = 1; k < bins - 1; ++k) {
         if (magnitude[k] > magnitude[k - 1] && magnitude[k] > magnitude[k + 1]) {
             for (int32_t left = k - 1; left > 0 && magnitude[left] < magnitude[left + 1]; --left) {
                 work[left] = smallest;
+            }
+            if (k >= used) {
+                return;
             }
             while (k + 1 < bins && magnitude[k + 1] < magnitude[k]) {
                 work[++k] = smallest;

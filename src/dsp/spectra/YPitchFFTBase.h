@@ -28,7 +28,7 @@ struct YPitchFFTBase {
     double frequency[kBins]{}; // Hz
 
 private:
-    void KeepPeaksOnly(int32_t bins);
+    void KeepPeaksOnly(int32_t bins, int32_t used);
 
     float work[kBins];
     double previousPhase[kBins];

@@ -13,7 +13,7 @@ public:
     YRealFFT(const YRealFFT& other) { *this = other; }
     YRealFFT& operator=(const YRealFFT& other); // makes a set-up of its own
 
-    // Sets up for a power of two from 2 to 32768. Does nothing when the size is the current one.
+    // Sets up for a power of two from 2 on. Does nothing when the size is the current one.
     void Prepare(int32_t newSize);
     int32_t GetSize() const { return size; }
 

@@ -17,6 +17,9 @@
 
 namespace {
 
+constexpr char kBypassHelp[] = "<name>Bypass button</name> lets you hear the input as it comes, as late as "
+                               "the processed sound. It is the same switch as that of your host.";
+
 constexpr char kPanicHelp[] = "<name>! button</name> starts the processing anew and reports the latency to "
                               "your host again. Use it when tracks are out of time, or when there is no "
                               "sound any more because another plugin has sent extremely high values.";
@@ -58,6 +61,7 @@ void YAdapterEditor::AddBypassAndPanic()
 {
     bypassButton = &window.AddCaptionButton(std::make_unique<YCaptionButton>("Bypass",
         YContentData::CreateWithText(TranslateText("Bypass")), adapter.settings.bypass.GetVariable()));
+    bypassButton->help = TranslateText(kBypassHelp);
     bypassButton->OnClick.AddHandler<&YAdapterEditor::OnBypassClick>(this);
 
     YContentRef mark = YContentData::CreateWithText("!");

@@ -439,7 +439,10 @@ void AddEnvelopePage(YLFOEditor& editor)
     YControl& page = AddPage(editor, "Envelope",
         "<name>Envelope mode</name> makes the modulator generate envelopes, started by MIDI notes or by the "
         "level of the input.");
-    AddModeSwitcher(editor, page, envelope.mode).OnChange.AddHandler<&YLFOEditor::Actualise>(&editor);
+    YControl& mode = AddModeSwitcher(editor, page, envelope.mode);
+    mode.SetHelp(TranslateText("<name>Mode</name> defines what starts the envelope. In <value>MIDI</value> "
+                               "mode it is a note, in <value>Audio</value> mode the level of the input."));
+    mode.OnChange.AddHandler<&YLFOEditor::Actualise>(&editor);
     if (editor.kind != YEditorMode::Sliders) {
         StartGrid(editor, page, 2);
     }

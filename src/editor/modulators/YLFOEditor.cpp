@@ -109,10 +109,15 @@ void YLFOEditor::AddCaptionButtons()
     random.separatorBefore = true;
     random.OnClick.AddHandler<&YLFOEditor::OnRandomClick>(this);
 
-    AddButton(*this, "ModulatorCopy", YContentData::CreateWithStdIcon(YStdIcon::ClipboardCopy))
-        .OnClick.AddHandler<&YLFOEditor::OnCopyModulator>(this);
+    YCaptionButton& copy =
+        AddButton(*this, "ModulatorCopy", YContentData::CreateWithStdIcon(YStdIcon::ClipboardCopy));
+    copy.help = TranslateText("<name><img icon=clipboardcopy> button</name> copies the modulator with its "
+                              "parameters.");
+    copy.OnClick.AddHandler<&YLFOEditor::OnCopyModulator>(this);
     YCaptionButton& paste =
         AddButton(*this, "ModulatorPaste", YContentData::CreateWithStdIcon(YStdIcon::ClipboardPaste));
+    paste.help = TranslateText("<name><img icon=clipboardpaste> button</name> replaces the modulator and its "
+                               "parameters with the copied one.");
     paste.separatorBefore = true;
     paste.OnClick.AddHandler<&YLFOEditor::OnPasteModulator>(this);
 

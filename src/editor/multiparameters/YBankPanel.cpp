@@ -52,6 +52,8 @@ constexpr char kAutoGainHelp[] = "<name>Auto-gain button</name> sets the output 
                                  "all banks are equally loud. Add the output gain to the parameters first, "
                                  "and let your sound play while it measures, which takes several seconds.";
 
+constexpr char kBankValueHelp[] = "<name>Value</name> is what the parameter of this row gets in this bank.";
+
 YButton& AddButton(YLayout& layout, const char* name, YContentRef content, const char* help)
 {
     YButton& button = layout.Add<YButton>(name, std::move(content));
@@ -131,6 +133,7 @@ public:
         while (values.size() < targetRows.size()) {
             values.push_back(
                 &rows->Add<YBankValueButton>(IntegerToString(bank), *panel.multiParameter.owner));
+            values.back()->SetHelp(TranslateText(kBankValueHelp));
         }
         for (size_t row = 0; row < values.size(); ++row) {
             values[row]->Bind(

@@ -157,8 +157,7 @@ void YNamedMultiParametersPanel::AddKnob(YControl& holder, const Cell& cell)
     YRotator& knob = column.Add<YRotator>(name, CreateKnobValue(*cell.multiParameter));
     knob.layoutRatio = {0, 0};
     knob.layoutPlacement = YAlignment::CenterTop;
-    knob.SetHelp(ToHelp(cell.texts.info));
-    ConnectKnob(knob, *cell.multiParameter);
+    ConnectKnob(knob, *cell.multiParameter, ToHelp(cell.texts.info));
     knobs.push_back(&knob);
 }
 
@@ -172,7 +171,6 @@ void YNamedMultiParametersPanel::AddSwitch(YControl& holder, const Cell& cell)
     button.SetAlternativeContent(std::move(text));
     button.minClientSize = kSwitchSize;
     Center(button);
-    button.SetHelp(ToHelp(cell.texts.info));
-    ConnectSwitch(button, *cell.multiParameter);
+    ConnectSwitch(button, *cell.multiParameter, ToHelp(cell.texts.info));
     switches.emplace_back(&button, cell.multiParameter);
 }

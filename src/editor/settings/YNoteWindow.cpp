@@ -21,6 +21,7 @@ YNoteWindow::YNoteWindow(YControl* ownerControl, const YString& name, const YStr
 
     AddLayout<YLayoutGrid>(2);
     emailEdit = &Add<YEdit>("email");
+    emailEdit->placeholder = TranslateText("Not required");
     AddControlWithLabel(*this, YContentData::CreateWithText(TranslateText("E-mail")), *emailEdit);
 
     noteEdit = &Add<YMultiLineEdit>("text");
@@ -28,6 +29,7 @@ YNoteWindow::YNoteWindow(YControl* ownerControl, const YString& name, const YStr
     SetClientControl(noteEdit);
 
     CreateOkCancelButtonRow(*this);
+    noteEdit->SetFocus();
 }
 
 const YString& YNoteWindow::GetEmail() const { return emailEdit->GetText(); }

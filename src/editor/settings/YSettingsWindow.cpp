@@ -136,6 +136,8 @@ void YSettingsWindow::AddDefaultBands(YControl& panel)
     YTracker& tracker = panel.Add<YTracker>(
         "DefaultBands", std::make_unique<YValueNumber<int32_t>>(&defaultBandCount, 1, kMaxBands));
     AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText("Default bands")), tracker);
+    tracker.SetHelp(TranslateText(
+        "<name>Default bands</name> defines into how many bands a new instance splits the sound."));
     tracker.OnChange.AddHandler<&YSettingsWindow::OnDefaultBandsChange>(this);
 }
 

@@ -310,35 +310,40 @@ bool YFileDialog::IsFileChosen() const
     if (DirectoryExists(path)) {
         return false;
     }
-    if (!fileNameEdit) {
-        return FileExists(path);
-    }
-    const YString typed = TrimmedCopy(fileNameEdit->GetText());
-    return !typed.IsEmpty() && !IsSeparator(typed[typed.GetLength() - 1]);
+    return fileNameEdit ? !TrimmedCopy(fileNameEdit->GetText()).IsEmpty() : FileExists(path);
 }
 
-// Whoever types a full path as the name goes to its folder by that. False when nobody can.
-bool YFileDialog::FollowTypedPath()
+// Whoever types a folder in place of a name, or a full path, goes there by that.
+YFileDialog::Typed YFileDialog::FollowTypedPath()
 {
     const YString typed = fileNameEdit ? TrimmedCopy(fileNameEdit->GetText()) : YString();
-    if (!IsFullPath(typed)) {
-        return true;
+    if (typed.IsEmpty()) {
+        return Typed::File;
     }
-    const YString path = ResolvePath(typed);
-    const bool isFolder = IsSeparator(typed[typed.GetLength() - 1]) || MayShowFolder(path);
+    const bool isFull = IsFullPath(typed);
+    const bool isMeantAsFolder = IsSeparator(typed[typed.GetLength() - 1]);
+    const YString path = isFull ? ResolvePath(typed)
+        : isMeantAsFolder       ? SimplifyPath(JoinPath(selector->GetSelectedPath(), typed))
+                                : GetFilePath();
+    const bool isFolder = isMeantAsFolder || MayShowFolder(path);
+    if (!isFull && !isFolder) {
+        return Typed::File;
+    }
     const YString folder = isFolder ? path : GetDirectoryPart(path);
     if (!MayShowFolder(folder)) {
-        return false;
+        return Typed::Inaccessible;
     }
     ShowFolder(folder);
     fileNameEdit->SetText(isFolder ? YString() : ::GetFileName(path));
-    return true;
+    return isFolder ? Typed::Folder : Typed::File;
 }
 
 void YFileDialog::OnOkClick()
 {
-    if (!FollowTypedPath()) {
-        return ReportInaccessibleFolder(this);
+    switch (FollowTypedPath()) {
+    case Typed::Inaccessible: return ReportInaccessibleFolder(this);
+    case Typed::Folder: return; // it is open now
+    case Typed::File: break;
     }
     if (!IsFileChosen()) {
         return ShowInformationMessage(TranslateText("You have to select a file."), this);

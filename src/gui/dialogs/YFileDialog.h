@@ -72,7 +72,8 @@ private:
     void OnFilterClick();
     void OnFilterMenuClose();
 
-    bool FollowTypedPath();
+    enum class Typed { File, Folder, Inaccessible };
+    Typed FollowTypedPath();
     bool IsFileChosen() const;
     void OnOkClick();
 

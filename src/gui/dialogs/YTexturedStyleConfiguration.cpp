@@ -58,18 +58,19 @@ void YTexturedStyleConfiguration::AddStyleList(YLayout& column, const YStringLis
 void YTexturedStyleConfiguration::AddSizePanel(YLayout& column)
 {
     YPanel& panel = AddPanel(column, "size", "Size");
-    AddZoomTracker(panel, "resizex", "X", zoom.x);
-    AddZoomTracker(panel, "resizey", "Y", zoom.y);
+    AddZoomTracker(panel, "resizex", "X", zoom.x, "<name>X</name> defines how wide everything is drawn.");
+    AddZoomTracker(panel, "resizey", "Y", zoom.y, "<name>Y</name> defines how high everything is drawn.");
 }
 
 void YTexturedStyleConfiguration::AddZoomTracker(
-    YControl& panel, const char* trackerName, const char* label, double& factor)
+    YControl& panel, const char* trackerName, const char* label, double& factor, const char* help)
 {
     auto value = std::make_unique<YValueStepPercents>(&factor, 0.8, 2.0);
     value->SetStep(0.1);
     value->SetDefault(1);
     YTracker& tracker = panel.Add<YTracker>(trackerName, std::move(value));
     AddControlWithLabel(panel, YContentData::CreateWithText(label), tracker);
+    tracker.SetHelp(TranslateText(help));
     tracker.OnChange.AddHandler<&YTexturedStyleConfiguration::ApplyZoom>(this);
 }
 

@@ -16,7 +16,8 @@ private:
     void AddWarning(YLayout& column);
     void AddStyleList(YLayout& column, const YStringList& names);
     void AddSizePanel(YLayout& column);
-    void AddZoomTracker(YControl& panel, const char* trackerName, const char* label, double& factor);
+    void AddZoomTracker(
+        YControl& panel, const char* trackerName, const char* label, double& factor, const char* help);
 
     void ShowConfiguration() override;
     void ApplySelection();

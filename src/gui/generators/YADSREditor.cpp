@@ -27,24 +27,39 @@ struct Setting {
     const char* label;
     YSharedValue<double> YADSR::*variable;
     Unit unit;
+    const char* help;
     double initial = 0;
     bool isStage = false; // its label is bold
     bool endsRow = false; // no shape follows it
 };
 
-constexpr Setting kAttack{"Attack", "Attack", &YADSR::attack, Unit::Time, 0.01, true};
-constexpr Setting kRelease{"Release", "Release", &YADSR::release, Unit::Time, 0.05, true};
+constexpr Setting kAttack{"Attack", "Attack", &YADSR::attack, Unit::Time,
+    "<name>Attack</name> defines how long the level rises from silence to its peak.", 0.01, true};
+constexpr Setting kRelease{"Release", "Release", &YADSR::release, Unit::Time,
+    "<name>Release</name> defines how long the level falls to silence after the note has ended.", 0.05, true};
 constexpr Setting kSettings[] = {
-    {"Delay", "Delay", &YADSR::delay, Unit::Time, 0, false, true},
+    {"Delay", "Delay", &YADSR::delay, Unit::Time,
+        "<name>Delay</name> defines how long the attack waits after the note has begun.", 0, false, true},
     kAttack,
-    {"AttackShape", "Attack shape", &YADSR::attackShape, Unit::Shape},
-    {"Hold", "Hold", &YADSR::hold, Unit::Time, 0, false, true},
-    {"Decay", "Decay", &YADSR::decay, Unit::Time, 0.01, true},
-    {"DecayShape", "Decay shape", &YADSR::decayShape, Unit::Shape},
-    {"Sustain", "Sustain", &YADSR::sustain, Unit::Level, 0.5, true, true},
+    {"AttackShape", "Attack shape", &YADSR::attackShape, Unit::Shape,
+        "<name>Attack shape</name> bends the attack. Above 0% the level rises quickly at first, below 0% "
+        "slowly."},
+    {"Hold", "Hold", &YADSR::hold, Unit::Time,
+        "<name>Hold</name> defines how long the level stays at its peak.", 0, false, true},
+    {"Decay", "Decay", &YADSR::decay, Unit::Time,
+        "<name>Decay</name> defines how long the level falls from its peak to the sustain level.", 0.01,
+        true},
+    {"DecayShape", "Decay shape", &YADSR::decayShape, Unit::Shape,
+        "<name>Decay shape</name> bends the decay. Above 0% the level falls slowly at first, below 0% "
+        "quickly."},
+    {"Sustain", "Sustain", &YADSR::sustain, Unit::Level,
+        "<name>Sustain</name> defines the level that lasts until the note ends.", 0.5, true, true},
     kRelease,
-    {"ReleaseShape", "Release shape", &YADSR::releaseShape, Unit::Shape},
-    {"Smoothing", "Smoothing", &YADSR::smoothing, Unit::Amount},
+    {"ReleaseShape", "Release shape", &YADSR::releaseShape, Unit::Shape,
+        "<name>Release shape</name> bends the release. Above 0% the level falls slowly at first, below 0% "
+        "quickly."},
+    {"Smoothing", "Smoothing", &YADSR::smoothing, Unit::Amount,
+        "<name>Smoothing</name> rounds the corners of the envelope."},
 };
 
 YValueHolder Bind(YADSR& adsr, const Setting& setting)
@@ -72,7 +87,9 @@ YValueHolder Bind(YADSR& adsr, const Setting& setting)
 YControl& AddValueControl(
     YControl& page, YEditorMode kind, YADSR& adsr, const Setting& setting, const char* label)
 {
-    return CreateValueControl(page, kind, MakeLabel(label), setting.name, Bind(adsr, setting));
+    YControl& control = CreateValueControl(page, kind, MakeLabel(label), setting.name, Bind(adsr, setting));
+    control.SetHelp(TranslateText(setting.help));
+    return control;
 }
 
 YGraphEditor& AddBareGraph(YControl& page, YEnvelopeGraph& graph)

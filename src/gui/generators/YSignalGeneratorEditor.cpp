@@ -20,6 +20,7 @@
 #include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YPanel.h"
+#include "gui/widgets/YTracker.h"
 #include "gui/window/ControlParts.h"
 #include "gui/window/YStyle.h"
 #include "io/xml/YXMLItem.h"
@@ -161,16 +162,21 @@ void YSignalGeneratorEditor::AddShapePage(YLayout& pages, Arrangement arrangemen
         return button;
     };
     const auto addSmoothness = [&] {
-        finishWithoutButton(AddAmountRow(rows, "Smoothness", "Smoothness", generator.smoothness));
+        finishWithoutButton(AddAmountRow(rows, "Smoothness", "Smoothness", generator.smoothness,
+            "<name>Smoothness</name> rounds the edges of the shape."));
     };
 
     finishWithoutButton(AddShapeRow(rows));
-    AddAmountRow(rows, "EnvelopeDepth", "Custom shape", generator.envelopeDepth);
+    AddAmountRow(rows, "EnvelopeDepth", "Custom shape", generator.envelopeDepth,
+        "<name>Custom shape</name> blends the main shape with the one that you draw, which the "
+        "<reference>Edit</reference> button beside it shows. With 100% only the drawn one is left.");
     addEditButton().OnClick.AddHandler<&YSignalGeneratorEditor::OnEditCustomShape>(this);
     if (pairsUp) {
         addSmoothness();
     }
-    AddAmountRow(rows, "StepDepth", "Step sequencer", generator.steps.depth);
+    AddAmountRow(rows, "StepDepth", "Step sequencer", generator.steps.depth,
+        "<name>Step sequencer</name> blends the shape with the steps, which the <reference>Edit</reference> "
+        "button beside it shows. With 100% only the steps are left.");
     addEditButton().OnClick.AddHandler<&YSignalGeneratorEditor::OnEditStepSequence>(this);
     if (!pairsUp) {
         addSmoothness();
@@ -193,7 +199,13 @@ YControlValue& YSignalGeneratorEditor::AddShapeRow(YControl& rows)
     value->SetTextConverter(SignalGeneratorShapeText);
     YControlValue& control =
         CreateTrackerWithLabel(rows, kind, MakeLabel("Main shape"), "Shape", std::move(value));
+    control.SetHelp(
+        TranslateText("<name>Main shape</name> defines the shape of the oscillator. Between two shapes it "
+                      "blends them. A click on the name of the shape shows a menu of all shapes."));
     control.typingEnabled = false;
+    if (auto* const slider = dynamic_cast<YTracker*>(&control)) {
+        slider->OnTextClick.AddHandler<&YSignalGeneratorEditor::ShowSignalTypeMenu>(this);
+    }
     for (int32_t shape = 0; shape < kLastShape; ++shape) {
         const YString blend = FormatSignalGeneratorShape(shape + 0.5);
         if (blend.GetLength() > control.widestText.GetLength()) {
@@ -206,13 +218,14 @@ YControlValue& YSignalGeneratorEditor::AddShapeRow(YControl& rows)
     return control;
 }
 
-YControlValue& YSignalGeneratorEditor::AddAmountRow(
-    YControl& rows, const char* controlName, const char* label, YSharedValue<double>& amount)
+YControlValue& YSignalGeneratorEditor::AddAmountRow(YControl& rows, const char* controlName,
+    const char* label, YSharedValue<double>& amount, const char* help)
 {
     auto value = std::make_unique<YValuePercents>(amount.GetVariable(), 0.0, 1.0);
     value->SetDefault(0);
     YControlValue& control =
         CreateTrackerWithLabel(rows, kind, MakeLabel(label), controlName, std::move(value));
+    control.SetHelp(TranslateText(help));
     control.OnChange.AddHandler<&YSignalGeneratorEditor::OnSettingsChange>(this);
     control.OnChange.PassOnTo(OnMainSettingsChange);
     valueControls.Add(&control);
@@ -228,6 +241,7 @@ void YSignalGeneratorEditor::AddHarmonicsPage(YLayout& pages)
     count->SetDefault(YSignalGenerator::HarmonicsPart().count);
     YControl& tracker = CreateTrackerWithLabel(
         *harmonicsPage, YEditorMode::Sliders, MakeLabel("Count"), "Count", std::move(count));
+    tracker.SetHelp(TranslateText("<name>Count</name> defines how many harmonics the sound has."));
     tracker.OnChange.AddHandler<&YSignalGeneratorEditor::OnCountChange>(this);
     valueControls.Add(&tracker);
 

@@ -125,6 +125,8 @@ void YStepSequencerEditor::AddCountRow()
     value->SetExactIncrements(1, 10);
     countTracker = &CreateTrackerWithLabel(
         *this, YEditorMode::Sliders, MakeLabel("Number of steps"), "Count", std::move(value));
+    countTracker->SetHelp(
+        TranslateText("<name>Number of steps</name> defines into how many steps the period is divided."));
     countTracker->OnChange.AddHandler<&YStepSequencerEditor::OnCountChange>(this);
 }
 

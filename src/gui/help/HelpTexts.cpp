@@ -213,7 +213,8 @@ constexpr KindHelp kKinds[] = {
              "removes that point instead, on a <i>curvature circle</i> it sets zero tension, and on a "
              "<i>smoothing controller</i> it sets zero size."},
             {"<control>Right mouse button</control> shows a context menu for the object under the cursor or "
-             "for the whole selection. Hold <control>Ctrl</control> to create or remove the points above or "
+             "for the whole selection. A drag while holding <control>Ctrl</control> removes the points above "
+             "or "
              "below."},
             {"<control>Middle mouse button</control> drag creates a new point and removes the points above "
              "or below. It is the same as a drag using the left mouse button while holding Ctrl."},
@@ -237,8 +238,8 @@ constexpr KindHelp kKinds[] = {
         {
             {"<control>Left mouse button</control> drags a <i>point</i> or a <i>point width</i>. Hold "
              "<control>Ctrl</control> for more accuracy. Hold <control>Shift</control> to keep the X "
-             "coordinate and move in Y only. Hold <control>Alt</control> to keep the Y coordinate and move "
-             "in X only."},
+             "coordinate and move in Y only. Press <control>Alt</control> during the drag to keep the Y "
+             "coordinate and move in X only."},
             {"<control>Left mouse button double-click</control> enables or disables the point."},
             {"<control>Mouse wheel</control> changes a <i>point width</i>. Hold <control>Ctrl</control> for "
              "more accuracy."},

@@ -63,7 +63,7 @@ YStdCursor YDraggableValue::NonClientHitTest(YPoint point, YCursor*&)
         return drag->kind == DragKind::Relative ? YStdCursor::Hollow : YStdCursor::Arrow;
     }
     const YPoint pointer = point + windowPosition;
-    return AsksForTyping({.x = pointer.x, .y = pointer.y, .modifiers = WindowSystem().GetKeyModifiers()})
+    return IsTextClick({.x = pointer.x, .y = pointer.y, .modifiers = WindowSystem().GetKeyModifiers()})
         ? YStdCursor::Link
         : YStdCursor::ArrowUpDown;
 }
@@ -78,9 +78,10 @@ void YDraggableValue::OnDragMove(const YSystemEvent& move)
     }
 }
 
-bool YDraggableValue::AsksForTyping(const YSystemEvent& click) const
+bool YDraggableValue::IsTextClick(const YSystemEvent& click) const
 {
-    return typingEnabled && (click.IsHeld(YKey::Shift) || IsInTextArea(PointOf(click) - windowPosition));
+    const bool isOnText = IsInTextArea(PointOf(click) - windowPosition);
+    return typingEnabled ? isOnText || click.IsHeld(YKey::Shift) : isOnText && OnTextClick.IsHeard({});
 }
 
 bool YDraggableValue::BeginDrag(DragKind kind, const YSystemEvent& press)
@@ -95,10 +96,12 @@ bool YDraggableValue::BeginDrag(DragKind kind, const YSystemEvent& press)
 
 void YDraggableValue::OnRelease(const YSystemEvent& release)
 {
-    if (std::exchange(drag, std::nullopt) || !AsksForTyping(release)) {
+    if (std::exchange(drag, std::nullopt) || !IsTextClick(release)) {
         return;
     }
-    if (release.type == YEventType::LeftUp) {
+    if (!typingEnabled) {
+        OnTextClick.Post({this});
+    } else if (release.type == YEventType::LeftUp) {
         ShowEditDialog(YValueEnd::Value);
     } else if (release.type == YEventType::RightUp) {
         ShowEditDialog(YValueEnd::Maximum);

@@ -13,6 +13,8 @@ public:
     bool HandleEvent(const YSystemEvent& event) override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
 
+    YEvent<YOnNotifyParams> OnTextClick; // where nothing can be typed, whoever listens takes these clicks
+
 protected:
     // A relative drag steps the value by the way up or down and puts the pointer back, so it has no end of
     // travel. An absolute one lets the value follow the pointer.
@@ -29,7 +31,7 @@ protected:
     virtual void OnDragMove(const YSystemEvent& move);
     virtual bool IsInTextArea(YPoint) const { return false; } // where a click needs no Shift to type
 
-    bool AsksForTyping(const YSystemEvent& click) const;
+    bool IsTextClick(const YSystemEvent& click) const;
     bool BeginDrag(DragKind kind, const YSystemEvent& press); // not while there is one
 
     std::optional<Drag> drag;

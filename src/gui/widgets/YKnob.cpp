@@ -25,7 +25,7 @@ void YRotator::OnPress(const YSystemEvent& press)
 {
     if (press.type == YEventType::RightDown) {
         ResetToDefault();
-    } else if (press.type != YEventType::MiddleDown && !AsksForTyping(press)) {
+    } else if (press.type != YEventType::MiddleDown && !IsTextClick(press)) {
         BeginDrag(DragKind::Relative, press);
     }
 }

@@ -36,7 +36,7 @@ void YTracker::OnPress(const YSystemEvent& press)
 {
     if (press.type == YEventType::MiddleDown || press.IsHeld(YKey::Ctrl)) {
         BeginDrag(DragKind::Relative, press);
-    } else if (AsksForTyping(press)) {
+    } else if (IsTextClick(press)) {
         return;
     } else if (press.type == YEventType::RightDown && !GetValue(YValueEnd::Maximum)) {
         ResetToDefault();

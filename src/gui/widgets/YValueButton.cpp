@@ -51,7 +51,7 @@ void YValueButton::OnPress(const YSystemEvent& press)
 {
     if (press.type == YEventType::RightDown) {
         AsksForStep(press) ? CycleState(-1) : ResetToDefault();
-    } else if (press.type == YEventType::MiddleDown || !(IsClickable() || AsksForTyping(press))) {
+    } else if (press.type == YEventType::MiddleDown || !(IsClickable() || IsTextClick(press))) {
         BeginDrag(DragKind::Relative, press);
     }
 }

@@ -6,9 +6,20 @@
 #include "core/text/YCharBuffer.h"
 
 #include "windows/Windows.h"
+#include "windows/kernel/Places.h"
+
+// Beside the file itself, since several links may lead to it. Links of that name are somebody else's.
+static YString GetLockPath(const YString& path)
+{
+    YString lockPath(Machine::FollowLink(path.ToWideChars().GetWideChars()).c_str());
+    do {
+        lockPath.Append(".lock");
+    } while (IsLink(lockPath));
+    return lockPath;
+}
 
 YFileChange::YFileChange(const YString& path)
-    : lockPath(path + ".lock")
+    : lockPath(GetLockPath(path))
 {
     constexpr uint32_t kFileInUse = 32;
     constexpr uint32_t kPause = 2; // milliseconds

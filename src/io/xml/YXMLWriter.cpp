@@ -100,10 +100,13 @@ void YXMLWriter::WriteWrappedText(const YString& text, int32_t tabs)
     Append(u'\n');
 }
 
+// Names may have half a pair, which would take the next character with it in the codec.
 void YXMLWriter::Append(const YString& text)
 {
+    constexpr char16_t kUnknownCharacter = 0xFFFD;
+
     for (int32_t i = 0; i < text.GetLength(); ++i) {
-        Append(text[i]);
+        Append(IsHalfPair(text, i) ? kUnknownCharacter : text[i]);
     }
 }
 

@@ -185,6 +185,13 @@ TEST(ModulatorStorage, BringsWholeStatesBack)
     second.StoreLFO({YStoreMode::Store, again});
     EXPECT_TRUE(ToText(again) == ToText(state)) << "into an item that holds one already";
 
+    ModulatorRig running;
+    running.adapter.StoreLFO({YStoreMode::Store, state});
+    second.StoreLFO({YStoreMode::Load, state});
+    second.SetParameter(running.driven, 0.9, YParameterChange::Notify); // where it was saved
+    second.modulators[0].SwitchByBox(false);
+    EXPECT_DOUBLE_EQ(second.GetParameter(running.driven), 0.5) << "where it was before the modulator ran";
+
     YXMLItem empty("settings");
     second.StoreLFO({YStoreMode::Load, empty});
     EXPECT_TRUE(second.modulatorsEnabled);

@@ -281,9 +281,12 @@ TEST(YLFO, EditsItsTargets)
     modulator.AddTarget(0, steps);
     EXPECT_EQ(getParameters(), (std::vector{rig.driven, steps, gain}));
 
-    rig.adapter.SetParameter(gain, 0.9, YParameterChange::Notify); // as if modulated
+    for (const int32_t parameter : {rig.driven, gain}) {
+        rig.adapter.SetParameter(parameter, 0.9, YParameterChange::Notify); // as if modulated
+    }
     const YLFOParameter* const first = &modulator.GetFirstTarget();
     EXPECT_TRUE(modulator.DeleteTarget(0));
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.5);
     modulator.AssignTarget(1, rig.driven);
     EXPECT_EQ(getParameters(), (std::vector{steps, rig.driven}));
     EXPECT_EQ(&modulator.GetFirstTarget(), first) << "host parameters are bound to it";
@@ -390,6 +393,36 @@ TEST(YLFO, StandsStillWhileItLearns)
 
     rig.modulator.StartLearn(YLearn::ClearTargets);
     EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(rig.driven), 0.5) << "it is no target any more";
+}
+
+// Hosts move parameters on the audio thread.
+TEST(YLFO, LearnsWhatTheHostMovesButNotWhatModulatorsDo)
+{
+    ModulatorRig rig;
+    rig.modulator.automationW = true;
+    YLFO& learner = rig.adapter.modulators[1];
+    learner.SwitchByBox(true);
+    learner.StartLearn(YLearn::ClearTargets);
+    const int32_t moved = rig.adapter.FindParameterIndex("Tone - Gain");
+    const AllocationCounter allocations;
+    for (const double value : {0.25, 0.75, 0.4}) {
+        rig.adapter.SetParameterIfChanged(moved, value, YParameterChange::Notify);
+    }
+    EXPECT_EQ(allocations.GetCount(), 0);
+    for (int i = 0; i < 10; ++i) {
+        rig.Process(0, 1000);
+    }
+    learner.FinishLearn();
+    ASSERT_EQ(learner.GetTargets().GetCount(), 1);
+    const YLFOParameter& target = learner.GetFirstTarget();
+    EXPECT_EQ(target.parameterName, "Tone - Gain");
+    EXPECT_DOUBLE_EQ(target.value.GetFloat(), 0.25);
+    EXPECT_DOUBLE_EQ(target.maxValue.GetFloat(), 0.75);
+
+    rig.Process(0, 1000);
+    ASSERT_NE(rig.adapter.GetParameter(moved), 0.4);
+    learner.SwitchByBox(false);
+    EXPECT_DOUBLE_EQ(rig.adapter.GetParameter(moved), 0.4) << "as the host left it";
 }
 
 // ---- As a host parameter

@@ -228,6 +228,26 @@ TEST_F(MultiBandProcessing, ReportsTheLatencyOfTheSlowestBandInUse)
     EXPECT_EQ(plugin.Play(MakeImpulse(4096))[0][3272], 1) << "the bypass waits as long";
 }
 
+TEST_F(MultiBandProcessing, ALinearPhaseCrossoverLastsAsLongAtEveryRate)
+{
+    const std::pair<double, int32_t> latencies[] = {
+        {48000, 3072}, {88200, 6144}, {96000, 6144}, {192000, 12288}};
+    TestBands plugin(3);
+    plugin.ChooseCrossover(Kind::LinearPhase);
+    for (const auto& [sampleRate, latency] : latencies) {
+        for (const bool bypass : {false, true}) {
+            plugin.settings.bypass = bypass;
+            plugin.SetHostSampleRate(sampleRate);
+            plugin.InitProcessing();
+            EXPECT_EQ(plugin.ComputeLatency(), latency);
+            const Sound result = plugin.Play(MakeImpulse(16384));
+            for (const std::vector<float>& channel : result) {
+                EXPECT_NEAR(channel[latency + 100], 1, 0.001) << sampleRate;
+            }
+        }
+    }
+}
+
 TEST_F(MultiBandProcessing, KeepsTheOtherChannelInStep)
 {
     for (const Slope slope : {Slope::Slope12, Slope::Slope48}) {

@@ -38,6 +38,7 @@ TEST_F(MultiBandStorage, BringsEverythingBack)
     EXPECT_NE(StoreAll(other), saved);
     EXPECT_TRUE(Load(other, saved));
     EXPECT_EQ(StoreAll(other), saved);
+    EXPECT_TRUE(other.editBandPanorama);
 }
 
 TEST_F(MultiBandStorage, LeavesDefaultsOutAndReadsThemBack)

@@ -1,11 +1,20 @@
 #include "adapter/multiparameters/MultiParameterBanks.h"
 
+#include "effect/YPitchAudioEffectPlugin.h"
 #include "io/xml/YStoreContext.h"
 #include "tests/adapter/multiband/TestBands.h"
 #include "tests/adapter/multiparameters/TestMultiParameter.h"
 #include "tests/presets/XMLTexts.h"
 
 using Banks = std::vector<float>;
+
+struct Harmonizer : TestAdapter {
+    Harmonizer()
+        : TestAdapter(Order::ByKey, YPitchAudioEffectPluginInterface)
+    {
+    }
+    using TestAdapter::effect;
+};
 
 static Banks GetBanks(const TestMultiParameter& test, int32_t target = 0)
 {
@@ -58,6 +67,15 @@ TEST(MultiParameterBanks, AreSavedFromTheTargetsAndLoadedBack)
     EXPECT_EQ(test.Get(kGain), 0.5);
     LoadBank(test.knob, 1);
     EXPECT_EQ(test.Get(kGain), 0.25);
+
+    Harmonizer harmonizer;
+    YMultiParameter& knob = harmonizer.multiParameters[0];
+    const int32_t key = harmonizer.FindParameterIndex(YHarmony::GetKeyName(28));
+    knob.AssignTarget(0, key);
+    harmonizer.effect->info.midiProcessor->ProcessNote({.note = YHarmony::kFirstNote + 28, .on = true});
+    ASSERT_EQ(harmonizer.GetParameter(key), 1);
+    SaveBank(knob, 0);
+    EXPECT_EQ(knob.GetFirstTarget().bankValues[0], 0) << "the note ends, the bank stays";
 }
 
 TEST(MultiParameterBanks, LightUpByTheirWeight)

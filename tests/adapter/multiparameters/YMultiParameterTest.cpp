@@ -274,6 +274,10 @@ TEST(YMultiParameter, TellsTheHostWhatTheUserDid)
     test.knob.OnKnobTurned();
     EXPECT_EQ(test.Get(kGain), 0.75);
     EXPECT_EQ(host.values, (std::map<int32_t, double>{{test.Find(kKnob), 0.75}}));
+
+    test.knob.mode = Mode::Switch;
+    test.knob.OnSwitchClicked();
+    EXPECT_EQ(host.values, (std::map<int32_t, double>{{test.Find(kKnob), 1}}));
     EXPECT_FALSE(host.wasCalledUnderLock);
 }
 

@@ -96,6 +96,7 @@ TEST(YEnvelope, StoresPointsWithoutTheirDefaults)
     for (const auto& [point, attributes] : cases) {
         YEnvelope envelope;
         envelope.points.Add(std::make_unique<YEnvelopePoint>(point));
+        envelope.drawingMode = envelope.snapToGridX = envelope.snapToGridY = true;
         YStoreDocument document(YStoreMode::Store, "Envelope");
         envelope.Store(document);
         ASSERT_EQ(document.root.GetSubItems().GetCount(), 1);
@@ -104,6 +105,7 @@ TEST(YEnvelope, StoresPointsWithoutTheirDefaults)
         YEnvelope loaded;
         document.mode = YStoreMode::Load;
         loaded.Store(document);
+        EXPECT_TRUE(loaded.drawingMode && loaded.snapToGridX && loaded.snapToGridY);
         YStoreDocument again(YStoreMode::Store, "Envelope");
         loaded.Store(again);
         EXPECT_EQ(DescribeAttributes(*again.root.GetSubItems()[0]), attributes);

@@ -13,6 +13,8 @@ const YCrossoverLayout kLayouts[] = {
     {2, {1000}, 48000},
     {3, {300, 4000}, 48000},
     {6, {120, 500, 1300, 4000, 11000}, 48000},
+    {3, {300, 4000}, 88200},
+    {2, {100}, 768000},
 };
 
 } // namespace
@@ -21,11 +23,11 @@ TEST(YCrossoverBankFIR, BandsAddUpToTheDelayedInput)
 {
     for (const YFIRCrossoverType type : {YFIRCrossoverType::Linear, YFIRCrossoverType::Hybrid}) {
         for (const YCrossoverLayout& layout : kLayouts) {
-            SCOPED_TRACE(layout.bandCount);
+            SCOPED_TRACE(testing::Message() << layout.bandCount << " bands at " << layout.sampleRate);
             const auto bank = std::make_unique<YCrossoverBankFIR>();
             const auto state = std::make_unique<YCrossoverChannelStateFIR>();
             SetupFIRCrossover(*bank, layout, type);
-            std::vector<float> sum(8192);
+            std::vector<float> sum(8192 * bank->scale);
             for (int32_t i = 0; i < layout.bandCount; ++i) {
                 std::vector<float> band = Impulse<float>(sum.size());
                 SplitBandFIR(*bank, *state, i, band.data(), band.data(), band.size());
@@ -33,8 +35,37 @@ TEST(YCrossoverBankFIR, BandsAddUpToTheDelayedInput)
             }
             // Crossovers that reach into each other's transition leave a trace.
             const double tolerance = layout.bandCount == 2 ? 1e-6 : 1e-3;
-            for (int i = 0; i < 8192; ++i) {
-                ASSERT_NEAR(sum[i], i == kCrossoverLatency ? 1 : 0, tolerance) << i;
+            for (int i = 0; i < 8192 * bank->scale; ++i) {
+                ASSERT_NEAR(sum[i], i == kCrossoverLatency * bank->scale ? 1 : 0, tolerance) << i;
+            }
+        }
+    }
+}
+
+TEST(YCrossoverBankFIR, SplitsAtHighRatesAsAtLowOnes)
+{
+    const auto getLevels = [](YFIRCrossoverType type, double sampleRate) {
+        const auto bank = std::make_unique<YCrossoverBankFIR>();
+        const auto state = std::make_unique<YCrossoverChannelStateFIR>();
+        SetupFIRCrossover(*bank, {3, {100, 2000}, sampleRate}, type);
+        std::vector<double> levels;
+        for (int32_t band = 0; band < 3; ++band) {
+            std::vector<float> response = Impulse<float>(8192 * bank->scale);
+            SplitBandFIR(*bank, *state, band, response.data(), response.data(), response.size());
+            for (const double frequency : {20, 80, 100, 150, 400, 1900, 2000, 2500, 15000}) {
+                levels.push_back(std::abs(ResponseAt(response, frequency / sampleRate)));
+            }
+        }
+        return levels;
+    };
+    for (const YFIRCrossoverType type : {YFIRCrossoverType::Linear, YFIRCrossoverType::Hybrid}) {
+        for (const double sampleRate : {44100.0, 48000.0}) {
+            const std::vector<double> expected = getLevels(type, sampleRate);
+            for (const int factor : {2, 4, 16}) {
+                const std::vector<double> levels = getLevels(type, factor * sampleRate);
+                for (size_t i = 0; i < levels.size(); ++i) {
+                    EXPECT_NEAR(levels[i], expected[i], 0.003) << i << " at " << factor * sampleRate;
+                }
             }
         }
     }
@@ -73,7 +104,7 @@ TEST(YCrossoverBankFIR, GoesOnAcrossBlocks)
 
         // Sizes the queues.
         SplitBandFIR(*bank, *cut, band, input.data(), output.data(), input.size());
-        ResetFIRCrossoverChannel(*cut);
+        ResetFIRCrossoverChannel(*bank, *cut);
         const AllocationCounter allocations;
         InUnevenBlocks(input.size(), [&](int offset, int count) {
             SplitBandFIR(*bank, *cut, band, input.data() + offset, output.data() + offset, count);
@@ -92,7 +123,7 @@ TEST(YCrossoverBankFIR, FollowsMovingFrequencies)
     SetupFIRCrossover(*bank, layout, YFIRCrossoverType::Hybrid);
     std::vector<float> response(8192);
     const auto split = [&](YCrossoverBankFIR& splitting, int32_t band) {
-        ResetFIRCrossoverChannel(*state);
+        ResetFIRCrossoverChannel(splitting, *state);
         std::fill(response.begin(), response.end(), 0.0f);
         response[0] = 1;
         SplitBandFIR(splitting, *state, band, response.data(), response.data(), response.size());

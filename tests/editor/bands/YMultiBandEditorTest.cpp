@@ -165,6 +165,7 @@ TEST_F(MultiBandEditor, EditsPanoramasInPlaceOfGains)
     Open();
     desktop.Click(At(kMiddle));
     desktop.TurnWheel(At(kMiddle), 5);
+    EXPECT_EQ(TakeReported(), (Names{"Band gain 2", "Band panorama 2"}));
     Choose(kMiddle, Command::EditPanorama);
     desktop.DragTo(At(400, 0), At(400, 24));
     EXPECT_LT(Hear(kMiddle), kSilent) << "nothing is left on the left";
@@ -304,7 +305,8 @@ TEST_F(MultiBandEditor, TheHostKnowsAllValuesAfterEachCommand)
             known[index] = value;
         }
         for (int32_t i = 0; i < std::ssize(known); ++i) {
-            ASSERT_EQ(known[i], plugin.GetParameter(i)) << name << ": " << ToStd(plugin.GetParameterID(i));
+            ASSERT_NEAR(known[i], plugin.GetParameter(i), 1e-6)
+                << name << ": " << ToStd(plugin.GetParameterID(i));
         }
     }
 }

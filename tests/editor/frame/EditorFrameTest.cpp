@@ -177,6 +177,20 @@ TEST_F(EditorFrame, SwitchesCopiesAndPastesSlots)
     EXPECT_NEAR(MeasureGain(), -12, 0.5);
 }
 
+TEST_F(EditorFrame, PastingWhatIsThereTellsTheHostNothing)
+{
+    for (int32_t i = 0; i < plugin.GetParameterCount(); ++i) {
+        if (plugin.GetParameterType(i) == YParameterType::Float) { // values with more digits than are stored
+            plugin.SetParameter(i, 1.0 / 3, YParameterChange::Notify);
+        }
+    }
+    host.Open();
+    desktop.Click("copy");
+    host.TakeAutomation();
+    desktop.Click("paste");
+    EXPECT_TRUE(host.TakeAutomation().empty());
+}
+
 TEST_F(EditorFrame, ProgramChangesSelectSlotsOnlyWhileItIsShown)
 {
     host.Open();

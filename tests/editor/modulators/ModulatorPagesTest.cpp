@@ -347,6 +347,13 @@ TEST_F(ModulatorPages, TheDetectorsWindowIsHeardAndFollowsLoads)
     host.LoadState(before);
     desktop.Settle();
     EXPECT_EQ(GetText(shape), usualName);
+    EXPECT_NEAR(hearRelease(), usual, 0.01);
+
+    desktop.Run([&] { modulator.CopyToClipboard(); });
+    desktop.TurnWheel(shape, -2);
+    EXPECT_GT(std::abs(hearRelease() - usual), 0.03);
+    desktop.Run([&] { modulator.PasteFromClipboard(); });
+    EXPECT_NEAR(hearRelease(), usual, 0.01);
     host.Close();
     EXPECT_TRUE(desktop.GetShownWindows().empty());
 }

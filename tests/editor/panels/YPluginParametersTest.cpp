@@ -131,10 +131,25 @@ TEST(YPluginParameters, EditsTheHarmonizerInEachMode)
         ASSERT_FALSE(scene.panel->edited.empty());
         EXPECT_EQ(scene.panel->edited.back(), PitchParameter::Cents);
 
+        Descriptor& choice = scene.effect->info.descriptors[PitchParameter::Mode];
+        choice.asEnum.value = choice.asEnum.defaultValue + 1;
+        // As when the editor opens next time.
+        desktop.Run([&] {
+            scene.panel->SetPlugin(nullptr);
+            scene.panel->SetPlugin(scene.host.get());
+        });
+        auto& reopened = desktop.Find<YControlValue>("Cents");
+        desktop.Run([&] {
+            reopened.ResetToDefault();
+            desktop.Find<YControlValue>("Mode").ResetToDefault();
+        });
+        EXPECT_EQ(cents.GetFloat(), 0) << "the default is not what it opened with";
+        EXPECT_EQ(choice.asEnum.value, choice.asEnum.defaultValue);
+
         cents.flags.Set(Descriptor::Enabled, false);
         scene.effect->NotifyParametersChanged();
         desktop.Settle();
-        EXPECT_FALSE(control.enabled);
+        EXPECT_FALSE(reopened.enabled);
     }
 }
 

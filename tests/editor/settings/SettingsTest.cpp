@@ -144,11 +144,15 @@ TEST_F(EditorSettings, SurroundProcessesTheTickedChannels)
     desktop.Click("check2");
     EXPECT_EQ(next.plugin.GetProcessingInputChannelCount(), 7);
     EXPECT_LT(GetPeak(next.Play(40)), 0.1);
+    const YXMLItem ticked = next.SaveState();
 
     for (const char* box : {"check1", "check3", "check4", "check5", "check6", "check7", "check8"}) {
         desktop.Click(box);
     }
     EXPECT_NEAR(GetPeak(next.Play(40)), 0.25, 0.01);
+
+    next.LoadState(ticked);
+    EXPECT_LT(GetPeak(next.Play(40)), 0.1);
 }
 
 // ---- The settings window
@@ -414,9 +418,9 @@ TEST_F(EditorSettings, ANoteIsSentAndForgotten)
     server.Answer({kFine});
     host.Open();
     Choose(ContactSupport);
-    desktop.Type("me");
-    desktop.Click("text");
     desktop.Type(" ");
+    desktop.Click("email");
+    desktop.Type("me");
     desktop.FocusOtherProgram();
     desktop.Click("okbutton");
     EXPECT_EQ(TakeMessage(), "Your note has successfully been posted.");

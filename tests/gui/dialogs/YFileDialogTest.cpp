@@ -217,19 +217,20 @@ TEST_F(FileDialog, CompletesATypedNameAndCreatesNothing)
 {
     const struct {
         const char *extensions, *folder, *typed, *accepted;
+        const char* opened = nullptr; // in place of a name
     } cases[] = {
         {"wav", "/Music", "song", "C:/Music/song.wav"},
         {"wav", "/Music", "song.wav", "C:/Music/song.wav.wav"},
         {"wav;mp3", "/Music", "a/song", "C:/Music/a/song"},
         {"wav", "", "C:/Music/song", "C:/Music/song.wav"},
         {"wav", "/Music", "/Outside/song", "C:/Outside/song.wav"},
-        {"wav", "/Music", "/Outside", ""},
+        {"wav", "/Music", "/Outside", "", "/Outside"},
         {"wav", "/", "song", "C:/song.wav"},
         {"wav", "/Music", "", ""},
-        {"wav", "/Music", "a/", ""},
-        {"", "/Music", "a", ""},
+        {"wav", "/Music", "a/", "", "/Music/a"},
+        {"", "/Music", "a", "", "/Music/a"},
     };
-    for (const auto& [extensions, folder, typed, accepted] : cases) {
+    for (const auto& [extensions, folder, typed, accepted, opened] : cases) {
         filters = CreateFileFilters("Sounds", extensions);
         StartIn(folder, Save);
         Fill("filename", typed);
@@ -237,7 +238,8 @@ TEST_F(FileDialog, CompletesATypedNameAndCreatesNothing)
         desktop.Click("ok");
         EXPECT_EQ(Accepted(), accepted) << typed;
         if (!result.IsGiven()) {
-            EXPECT_EQ(TakeMessage(), kNoFile);
+            EXPECT_EQ(TakeMessage(), opened ? "" : kNoFile) << typed;
+            EXPECT_EQ(desktop.Find<YEdit>("path", dialog).GetText(), opened ? opened : folder);
             desktop.Click("cancel");
             EXPECT_EQ(result.Get(), YModalValue::Cancel);
         }

@@ -12,6 +12,7 @@
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YControlValue.h"
 #include "gui/widgets/YEdit.h"
+#include "gui/widgets/YTracker.h"
 #include "gui/window/YCaptionButton.h"
 #include "gui/window/YStyle.h"
 #include "tests/dsp/samples/EncodedFiles.h"
@@ -327,6 +328,13 @@ TEST_F(SignalGeneratorEditor, TheMenuOffersShapesAndPresets)
     EXPECT_EQ(TakeTold(), Log{"main"});
     desktop.RightClick("Viewer");
     desktop.PressKey(YKeyCode::Escape);
+    auto& slider = desktop.Find<YTracker>("Shape");
+    const YTarget text{slider, YPoint{slider.size.x - 10, slider.size.y / 2}};
+    for (const bool isRight : {false, true}) {
+        isRight ? desktop.RightClick(text) : desktop.Click(text);
+        desktop.Find<YMenu>("SignalTypeMenu");
+        desktop.PressKey(YKeyCode::Escape);
+    }
     EXPECT_EQ(generator.shapePosition, 12);
 
     files.Write("YSignalGeneratorpresets.xml",

@@ -36,6 +36,10 @@ TEST(MeterGroup, LevelsFallAndPeaksAreHeldAlikeAtAnyBlockLength)
         EXPECT_EQ(group.GetHeldPeak(kIn, 1), 0.001);
         EXPECT_EQ(group.GetHighestPeak(kIn), 0.5);
         EXPECT_EQ(group.GetLevel(kIn, 0) + group.GetLevel(kOut, 1), 0);
+
+        group.Feed(kIn, 1, 0.25, blockLength);
+        play(0.001, 19);
+        EXPECT_EQ(group.GetHeldPeak(kIn, 1), 0.25) << "and so is each later one";
     }
 }
 

@@ -117,6 +117,12 @@ TEST(XMLDocuments, NeverBreaksACharacterApart)
     YXMLItem item("a");
     item.SetAttribute("x", YString(u"cut\xD834"));
     EXPECT_EQ(ToBody(item), "<a x=\"cut\"/>\n");
+
+    // Names come from files too.
+    YXMLItem back;
+    ASSERT_TRUE(Parse("<a\xED\xA0\xB4 x\xED\xA0\xB4='1'><\xED\xB4\x9E/></a\xED\xA0\xB4>", item));
+    ASSERT_TRUE(Parse(ToText(item), back));
+    EXPECT_EQ(ToBody(back), "<a\uFFFD x\uFFFD=\"1\"><\uFFFD/>\n</a\uFFFD>\n");
 }
 
 TEST(XMLDocuments, KeepsWhatCameBeforeAnElementWithoutName)

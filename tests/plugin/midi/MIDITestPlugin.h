@@ -22,9 +22,11 @@ public:
         TestPlugin::ProcessMIDIController(offset, time, channel, controller, value);
         return true;
     }
+    void UpdateEditor() override { ++editorUpdates; }
 
     std::vector<YMIDINoteEvent> notes;
     std::vector<std::pair<int, double>> controllers;
+    int32_t editorUpdates = 0;
 
 private:
     static Make WithMIDI(Make make)

@@ -62,12 +62,29 @@ private:
 };
 
 // Fails without telling that it read nothing.
-class BrokenStream final : public HostObject<IBStream> {
+class BrokenStream : public HostObject<IBStream> {
 public:
     Result read(void*, int32_t, int32_t*) override { return Result::False; }
     Result write(void*, int32_t, int32_t*) override { return Result::False; }
     Result seek(int64_t, int32_t, int64_t*) override { return Result::False; }
     Result tell(int64_t*) override { return Result::False; }
+};
+
+// Hands over a few bytes at a time.
+class SlowStream final : public BrokenStream {
+public:
+    explicit SlowStream(std::vector<char> bytes)
+        : source(std::move(bytes))
+    {
+    }
+
+    Result read(void* buffer, int32_t count, int32_t* readCount) override
+    {
+        return source.read(buffer, std::min(count, 10), readCount);
+    }
+
+private:
+    HostStream source;
 };
 
 // What the plug-in tells the host of.
@@ -363,6 +380,7 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsChangesThatMeetABusyPluginForTheNextBlo
     EXPECT_EQ(plugin->gain, 1);
     Process([](ProcessData&) {});
     EXPECT_TRUE(plugin->settings.bypass);
+    EXPECT_EQ(plugin->editorUpdates, 1) << "the button follows";
     EXPECT_EQ(plugin->gain, 0.8);
 
     plugin->gain = 1;
@@ -373,11 +391,16 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsChangesThatMeetABusyPluginForTheNextBlo
 
 TEST_F(YAudioPluginVST3AdapterTest, ReportsAutomationWithoutHearingItsEcho)
 {
-    handler.onEdit = [this] { Change(TestPlugin::Gain, {0.9}); };
+    handler.onEdit = [this] {
+        Change(TestPlugin::Gain, {0.9});
+        Change(0x7FFF, {0});
+    };
     plugin->OnParameterChange(TestPlugin::Gain, 0.25);
     plugin->OnParameterChange(2, 0.25);
     EXPECT_EQ(plugin->gain, 1);
+    plugin->settings.bypass = true;
     plugin->GetHostAdapter()->SendBypassAutomation(true);
+    EXPECT_TRUE(plugin->settings.bypass);
     EXPECT_EQ(handler.edits, (std::vector<std::pair<uint32_t, double>>{{0, 0.25}, {0x7FFF, 1}}));
     EXPECT_EQ(plugin->gain, 1.8) << "the change of another parameter is no echo";
     plugin->gain = 1;
@@ -610,6 +633,10 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsItsState)
     };
     const std::string state(saved.bytes.begin(), saved.bytes.end());
     EXPECT_EQ(load(state), 0.3);
+    plugin->gain = 1.25;
+    SlowStream slow(saved.bytes);
+    EXPECT_EQ(component->setState(&slow), Result::Success);
+    EXPECT_EQ(plugin->gain, 0.3);
     EXPECT_EQ(load("<settings Gain=\"0.7\">" + std::string(5000, ' ') + "</settings>"), 0.7);
     EXPECT_EQ(load(state.substr(0, state.size() / 2), Result::False), 1.25);
     EXPECT_EQ(load(""), 1) << "nothing stored, so all is as at first";

@@ -54,4 +54,9 @@ TEST(Files, OpenedForOneselfRefuseTheNext)
     std::FILE* next = _wfsopen(u"C:/file", u"w+b", _SH_DENYRW);
     ASSERT_TRUE(next);
     std::fclose(next);
+
+    std::filesystem::create_symlink("file", scratch.path / "link");
+    std::ofstream(scratch.path / "file") << "text";
+    EXPECT_FALSE(_wfsopen(u"C:/link", u"wb", _SH_DENYRW));
+    EXPECT_EQ(std::filesystem::file_size(scratch.path / "file"), 4u);
 }

@@ -38,6 +38,12 @@ TEST(Programs, OpenDocumentsAndAddressesThroughTheDesktop)
     EXPECT_EQ(open(u"C:\\manual.txt"), 7u);
     EXPECT_EQ(open(u"http://example.org/?a=1&b=$(id)"), 7u);
     EXPECT_EQ(open(u"C:/missing.txt"), 0u);
+    const uint32_t missing = GetLastError();
+    {
+        const EnvironmentVariable noDesktop("PATH", root + "/missing");
+        EXPECT_EQ(open(u"C:\\manual.txt"), 0u);
+        EXPECT_NE(GetLastError(), missing) << "it is the program that is missing, not the document";
+    }
 
     std::string calls;
     std::getline(std::ifstream(scratch.path / "opened"), calls);
