@@ -130,7 +130,7 @@ void X11BackEnd::HandleChange(const xcb_generic_event_t& event)
         break;
     case XCB_VISIBILITY_NOTIFY:
         if (!std::exchange(native->isViewable, true) && native->id == focused) {
-            TakeFocus();
+            Focus(native->window); // Mutter also puts a dialog below the one that opened it
         }
         break;
     case XCB_UNMAP_NOTIFY: // by the window manager: it is minimized, or on another desktop
