@@ -8,5 +8,5 @@
 struct EmptyHome {
     const ScratchFolder folder;
     const EnvironmentVariable home{"HOME", folder.path}, data{"XDG_DATA_HOME", folder.path},
-        settings{"XDG_CONFIG_HOME", folder.path};
+        settings{"XDG_CONFIG_HOME", folder.path}, login{"XDG_RUNTIME_DIR", folder.path};
 };

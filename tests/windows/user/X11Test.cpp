@@ -3,6 +3,7 @@
 #include "tests/windows/user/X11TestDesktop.h"
 
 #include "windows/user/Window.h"
+#include "windows/user/x11/X11Screen.h"
 
 #include <gtest/gtest.h>
 
@@ -110,6 +111,7 @@ protected:
     }
 
     ScratchFolder folder;
+    EnvironmentVariable login{"XDG_RUNTIME_DIR", folder.path};
     std::string file = folder.path / "clipboard";
     X11TestDesktop desktop;
     X11Connection& other = desktop.connection;
@@ -237,6 +239,55 @@ TEST_F(X11, AClickKeepsTheFocusAlthoughTheHostTakesItInBetween)
     desktop.SetButton(MouseButton::Left, false);
     EXPECT_EQ(Settle({"focus"}), Lines{"editor: focus gained"});
     EXPECT_EQ(other.GetFocus(), editorId);
+}
+
+// As Wayland compositors do, which let only windows that they manage have it.
+TEST_F(X11, AMenuStaysAndTakesKeysWhereTheFocusIsKeptAtTheHost)
+{
+    const auto keepFocusAtHost = [&] {
+        desktop.Settle();
+        if (X11Screen::GetOutermost(other, other.GetFocus()) != NumberOf(host)) {
+            desktop.FocusHost(host);
+        }
+    };
+    ClickEditor();
+    keepFocusAtHost();
+    for (const char16_t* name : {u"menu", u"submenu"}) {
+        const HWND menu = windows.Make(name, {250, 150, 350, 250});
+        Desktop::MarkAsMenu(menu, true);
+        ShowWindow(menu, SW_SHOWNORMAL);
+        keepFocusAtHost();
+    }
+    desktop.SetKey('A', true);
+    desktop.SetKey('A', false);
+    EXPECT_EQ(Settle({"character", "lost to none"}), Lines{"submenu: character 97"});
+
+    desktop.FocusHost(host);
+    EXPECT_EQ(Settle({"lost"}), Lines{"submenu: focus lost to none"}) << "the user has turned to the host";
+}
+
+TEST_F(X11, ADialogWaitsForAWindowManagerThatGivesItTheFocusLate)
+{
+    for (int attempt = 0; attempt < 10; ++attempt) {
+        ClickEditor();
+        desktop.Settle();
+        const auto start = X11Clock::now();
+        const HWND dialog = windows.Show(u"dialog", {500, 400, 600, 450});
+        const xcb_window_t id = desktop.FindX11Window(dialog);
+        desktop.WaitFor([&] { return other.GetFocus() == id; });
+        desktop.FocusHost(host);
+        const auto late = X11Clock::now() + std::chrono::milliseconds(100);
+        desktop.WaitFor([&] { return X11Clock::now() > late; });
+        xcb_set_input_focus(other, XCB_INPUT_FOCUS_PARENT, id, XCB_CURRENT_TIME);
+        other.Synchronize();
+        if (X11Clock::now() < start + std::chrono::milliseconds(400)) {
+            EXPECT_EQ(Settle({"dialog: focus"}), Lines{"dialog: focus gained"});
+            return;
+        }
+        DestroyWindow(dialog);
+        windows.Take({});
+    }
+    GTEST_SKIP() << "this machine is too busy";
 }
 
 TEST_F(X11, AGrabOfTheKeyboardIsNoLossOfFocus)
@@ -432,6 +483,31 @@ TEST_F(X11, ARegisteredFormatTravelsUnderItsName)
     copier.reset();
     desktop.WaitFor([&] { return !GetClipboardOwner(); });
     EXPECT_FALSE(Paste(format)) << "ours is gone for good";
+}
+
+TEST_F(X11, WhatWasCopiedOutlivesItsProgramUntilAnotherOneCopies)
+{
+    const uint32_t format = RegisterClipboardFormatW(u"Colour");
+    Copy(format, std::string("<a\n/>\0", 6));
+    EXPECT_EQ(std::filesystem::status(folder.path / "corvelle-clipboard").permissions(),
+        std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+
+    const auto startAnew = [] {
+        Desktop::Leave();
+        OpenClipboard(nullptr);
+        EmptyClipboard();
+        CloseClipboard();
+        Desktop::Connect();
+    };
+    startAnew();
+    EXPECT_EQ(Paste(format), std::string("<a\n/>\0", 6));
+    EXPECT_FALSE(Paste(CF_TEXT));
+
+    CopyWithXclip("UTF8_STRING", "text");
+    desktop.WaitFor([&] { return !std::filesystem::exists(folder.path / "corvelle-clipboard"); });
+    copier.reset();
+    EXPECT_TRUE(desktop.WaitFor([&] { return GetClipboardOwner() == XCB_NONE; }));
+    EXPECT_FALSE(Paste(format));
 }
 
 TEST_F(X11, ASilentOwnerIsGivenUpAndInputWaitsMeanwhile)

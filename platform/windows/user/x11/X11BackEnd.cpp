@@ -16,6 +16,7 @@ using namespace std::chrono_literals;
 
 constexpr auto kWindowManagerDelay = 200ms; // until it has done what it was asked
 constexpr int kBusyWindowManagerDelays = 25;
+constexpr auto kFocusOfNewWindowDelay = 500ms; // Weston leaves it at the host's until it shows the new one
 
 // With the last one, a drag is seen by each of our windows that it crosses.
 constexpr uint32_t kWindowEvents = kX11PointerEvents | XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE
@@ -74,6 +75,7 @@ X11BackEnd::X11BackEnd(std::unique_ptr<X11Connection> opened, X11Pictures::Visua
         const auto version =
             connection.Await(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(connection, 4, 0));
         canHideCursor = version && version->major_version >= 4;
+        clipboard.WatchOwner();
     }
     if (connection.Has(xcb_randr_id)) {
         connection.Await(xcb_randr_query_version_reply, xcb_randr_query_version(connection, 1, 5));
@@ -112,7 +114,8 @@ bool X11BackEnd::Show(const Window& window)
         context = xcb_generate_id(connection);
         xcb_create_gc(connection, context, id, 0, nullptr);
     }
-    natives.push_back({&window, id, role, place, X11Clock::now() + kWindowManagerDelay});
+    const auto now = X11Clock::now();
+    natives.push_back({&window, id, role, place, now + kWindowManagerDelay, now + kFocusOfNewWindowDelay});
     natives.back().isViewable = role != Role::Managed;
     if (role == Role::Child) {
         constexpr uint32_t kMapped = 1;

@@ -61,6 +61,7 @@ private:
         Role role;
         RECT place; // as the server was told, or told us
         X11Clock::time_point placeSettlesAt;
+        X11Clock::time_point focusSettlesAt;
         bool isPlaceInDoubt = false;
         bool isMaximized = false; // by the window manager
         bool isViewable = false;
@@ -100,6 +101,7 @@ private:
     bool SettleDoubts(); // whether the server was asked
 
     // X11Focus.cpp
+    xcb_window_t GetFocusHolder() const;
     void TakeFocus();
     void DoubtFocus();
     void CheckFocus();

@@ -1,7 +1,10 @@
 #include "windows/user/x11/X11Clipboard.h"
 
 #include "windows/kernel/NativeText.h"
+#include "windows/user/x11/X11ClipboardFile.h"
 #include "windows/user/x11/X11Transfer.h"
+
+#include <xcb/xfixes.h>
 
 namespace {
 
@@ -10,6 +13,15 @@ using namespace std::chrono_literals;
 constexpr auto kLongestWait = 1s;
 constexpr auto kSilenceRemembered = 200ms; // pasting tries a second format at once
 constexpr size_t kPieceBytes = 1 << 18;
+
+std::string TargetOf(const ClipboardFormat& format)
+{
+    switch (format.number) {
+    case CF_UNICODETEXT: return "UTF8_STRING";
+    case CF_TEXT: return "STRING";
+    default: return ToNativeText(format.name);
+    }
+}
 
 // Text travels without its closing zero.
 std::string ToWire(const ClipboardEntry& entry)
@@ -38,22 +50,37 @@ X11Clipboard::X11Clipboard(X11Connection& connection)
 {
 }
 
+void X11Clipboard::WatchOwner()
+{
+    xcb_xfixes_select_selection_input(connection, connection.GetRoot(), connection.GetAtom("CLIPBOARD"),
+        XCB_XFIXES_SELECTION_EVENT_MASK_SET_SELECTION_OWNER);
+    ownerEvent = xcb_get_extension_data(connection, &xcb_xfixes_id)->first_event;
+    NoteOwner(GetOwner());
+}
+
 void X11Clipboard::Offer(const std::vector<ClipboardEntry>& entries)
 {
+    X11ClipboardFile::Entries kept;
     offered.clear();
     for (const ClipboardEntry& entry : entries) {
-        offered[GetTarget(entry.format)] = std::make_shared<const std::string>(ToWire(entry));
+        if (const std::string target = TargetOf(entry.format); !target.empty()) {
+            kept[target] = offered[connection.GetAtom(target)] =
+                std::make_shared<const std::string>(ToWire(entry));
+        }
     }
-    offered.erase(XCB_NONE);
     if (!window) {
         window = connection.CreateUnseenWindow();
     }
+    X11ClipboardFile::Write(window, kept); // before others hear of the new owner
     xcb_set_selection_owner(connection, window, connection.GetAtom("CLIPBOARD"), XCB_CURRENT_TIME);
     connection.Synchronize();
 }
 
 void X11Clipboard::Handle(const xcb_generic_event_t& event)
 {
+    if (ownerEvent && TypeOf(event) == ownerEvent) {
+        return NoteOwner(As<xcb_xfixes_selection_notify_event_t>(event).owner);
+    }
     switch (TypeOf(event)) {
     case XCB_SELECTION_REQUEST: {
         const auto& request = As<xcb_selection_request_event_t>(event);
@@ -79,21 +106,33 @@ void X11Clipboard::Handle(const xcb_generic_event_t& event)
     }
 }
 
-// Without any owner, what was copied before this connection still counts.
+// Without any owner, what was copied before this connection still counts: here or, by the file, anywhere.
 bool X11Clipboard::IsForeign()
 {
     const xcb_window_t owner = GetOwner();
-    return owner != window && !connection.IsLost();
+    return !connection.IsLost() && (owner != window || (!owner && X11ClipboardFile::FindOwner()));
+}
+
+void X11Clipboard::NoteOwner(xcb_window_t owner)
+{
+    if (owner && X11ClipboardFile::FindOwner() != owner) {
+        X11ClipboardFile::Delete();
+    }
 }
 
 std::optional<std::string> X11Clipboard::Fetch(const ClipboardFormat& format)
 {
     const xcb_window_t owner = GetOwner();
-    const xcb_atom_t target = GetTarget(format);
-    if (!owner || !target || (owner == silentOwner && X11Clock::now() < silentUntil)) {
+    const std::string target = TargetOf(format);
+    if (target.empty() || (owner && owner == silentOwner && X11Clock::now() < silentUntil)) {
         return std::nullopt;
     }
-    X11Transfer transfer(connection, connection.GetAtom("CLIPBOARD"), target, XCB_CURRENT_TIME);
+    if (!owner) {
+        auto kept = X11ClipboardFile::Read(target);
+        return kept ? std::optional(FromWire(format, std::move(*kept))) : std::nullopt;
+    }
+    X11Transfer transfer(
+        connection, connection.GetAtom("CLIPBOARD"), connection.GetAtom(target), XCB_CURRENT_TIME);
     for (auto limit = X11Clock::now() + kLongestWait; !transfer.IsOver();) {
         X11Event event = connection.AwaitNewEvent(limit);
         if (!event) {
@@ -109,15 +148,6 @@ std::optional<std::string> X11Clipboard::Fetch(const ClipboardFormat& format)
     }
     auto bytes = transfer.TakeBytes();
     return bytes ? std::optional(FromWire(format, std::move(*bytes))) : std::nullopt;
-}
-
-xcb_atom_t X11Clipboard::GetTarget(const ClipboardFormat& format)
-{
-    switch (format.number) {
-    case CF_UNICODETEXT: return connection.GetAtom("UTF8_STRING");
-    case CF_TEXT: return XCB_ATOM_STRING;
-    default: return format.name.empty() ? 0 : connection.GetAtom(ToNativeText(format.name));
-    }
 }
 
 xcb_window_t X11Clipboard::GetOwner()

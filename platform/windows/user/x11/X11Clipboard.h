@@ -3,10 +3,13 @@
 #include "windows/user/BackEnd.h"
 #include "windows/user/x11/X11Connection.h"
 
-// The selection CLIPBOARD: it serves what we copied to other programs, and fetches what they copied.
+// The selection CLIPBOARD: it serves what we copied to other programs, and fetches what they copied. What was
+// copied here also stays in a file, until another program takes the selection.
 class X11Clipboard {
 public:
     explicit X11Clipboard(X11Connection& connection);
+
+    void WatchOwner(); // once the server knows that we use XFixes
 
     void Offer(const std::vector<ClipboardEntry>& entries);
     void Handle(const xcb_generic_event_t& event);
@@ -28,13 +31,14 @@ private:
         size_t sent = 0;
     };
 
-    xcb_atom_t GetTarget(const ClipboardFormat& format);
     xcb_window_t GetOwner();
+    void NoteOwner(xcb_window_t owner);
     bool Answer(xcb_window_t window, xcb_atom_t property, xcb_atom_t target);
     void SendNextPiece(xcb_window_t window, xcb_atom_t property);
     size_t GetPieceBytes() const;
 
     X11Connection& connection;
+    int ownerEvent = 0; // by which the server tells of a new owner; 0: it does not
     xcb_window_t window = XCB_NONE; // from the first offer on
     std::map<xcb_atom_t, Bytes> offered;
     std::vector<Delivery> deliveries;

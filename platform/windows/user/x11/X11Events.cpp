@@ -130,7 +130,7 @@ void X11BackEnd::HandleChange(const xcb_generic_event_t& event)
         break;
     case XCB_VISIBILITY_NOTIFY:
         if (!std::exchange(native->isViewable, true) && native->id == focused) {
-            TakeFocus();
+            Focus(native->window); // Mutter also puts a dialog below the one that opened it
         }
         break;
     case XCB_UNMAP_NOTIFY: // by the window manager: it is minimized, or on another desktop
@@ -177,6 +177,9 @@ Input X11BackEnd::ReadPointer(Kind kind, const xcb_motion_notify_event_t& event)
     Input input{.kind = kind, .state = MakeState(pointer, event.state), .time = event.time};
     if (Native* native = Find(event.event)) {
         native->corner = pointer - inWindow;
+        if (native->role == Role::Managed && !(*native->corner == CornerOf(native->place))) {
+            native->isPlaceInDoubt = true; // Weston moves a window without telling it
+        }
         if (Contains(MovedTo(native->place, {0, 0}), inWindow)) {
             input.window = native->window->handle;
         }

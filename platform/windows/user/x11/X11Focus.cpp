@@ -44,11 +44,29 @@ HWND X11BackEnd::GetForeignFocus()
     return Find(holder) ? nullptr : HandleOf(holder);
 }
 
+// A menu leaves the server's focus to the window that it came from, and gets the keys from there. A Wayland
+// compositor gives none to a window that it does not manage, and takes back what that has taken.
+xcb_window_t X11BackEnd::GetFocusHolder() const
+{
+    const auto focusedOne = std::ranges::find(natives, focused, &Native::id);
+    if (focusedOne == natives.end() || focusedOne->role != Role::Menu) {
+        return focused;
+    }
+    const Native* opener = nullptr;
+    for (const Native& native : natives) {
+        if (native.role != Role::Menu && native.isViewable
+            && (!opener || native.window->focusRank > opener->window->focusRank)) {
+            opener = &native;
+        }
+    }
+    return opener ? opener->id : focused;
+}
+
 // A window that is not on the screen yet takes it when it arrives there.
 void X11BackEnd::TakeFocus()
 {
     if (const Native* native = Find(focused); native && native->isViewable) {
-        xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, focused, XCB_CURRENT_TIME);
+        xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, GetFocusHolder(), XCB_CURRENT_TIME);
         DoubtFocus();
     }
 }
@@ -58,7 +76,8 @@ void X11BackEnd::DoubtFocus() { focusCheckAt = X11Clock::now() + kFocusDelay; }
 void X11BackEnd::CheckFocus()
 {
     focusCheckAt.reset();
-    if (const Native* wanted = Find(focused); wanted && !wanted->isViewable) {
+    const Native* wanted = Find(focused);
+    if (wanted && !wanted->isViewable) {
         return;
     }
     // Hosts take the focus back during a click into the editor, and the release takes it again.
@@ -67,7 +86,11 @@ void X11BackEnd::CheckFocus()
         return DoubtFocus();
     }
     const Native* holder = Find(connection.GetFocus());
-    if ((holder ? holder->id : 0) != focused) {
+    if (wanted && holder != wanted && wanted->role == Role::Managed
+        && X11Clock::now() < wanted->focusSettlesAt) {
+        return DoubtFocus();
+    }
+    if ((holder ? holder->id : 0) != GetFocusHolder()) {
         books.AddInput({Input::Kind::Focus, holder ? holder->window->handle : nullptr});
     }
     UpdateGrab();

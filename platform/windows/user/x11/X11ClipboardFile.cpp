@@ -1,0 +1,65 @@
+#include "windows/user/x11/X11ClipboardFile.h"
+
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+
+#include <unistd.h>
+
+// The first line tells the owner. Each entry follows as a line with its target, one with the number of its
+// bytes, and the bytes.
+
+namespace {
+
+std::string GetPath()
+{
+    const char* folder = std::getenv("XDG_RUNTIME_DIR");
+    return folder && folder[0] == '/' ? folder + std::string("/corvelle-clipboard") : "";
+}
+
+} // namespace
+
+void X11ClipboardFile::Write(xcb_window_t owner, const Entries& entries)
+{
+    const std::string path = GetPath();
+    std::string unfinished = path + ".XXXXXX";
+    const int descriptor = path.empty() ? -1 : mkstemp(unfinished.data()); // for the user alone
+    if (descriptor < 0) {
+        return Delete();
+    }
+    close(descriptor);
+    std::ofstream file(unfinished, std::ios::binary);
+    file << owner << '\n';
+    for (const auto& [target, bytes] : entries) {
+        file << target << '\n' << bytes->size() << '\n' << *bytes;
+    }
+    file.close();
+    if (!file || rename(unfinished.c_str(), path.c_str()) != 0) {
+        unlink(unfinished.c_str());
+        Delete();
+    }
+}
+
+void X11ClipboardFile::Delete() { unlink(GetPath().c_str()); }
+
+std::optional<xcb_window_t> X11ClipboardFile::FindOwner()
+{
+    std::ifstream file(GetPath(), std::ios::binary);
+    xcb_window_t owner = XCB_NONE;
+    return file >> owner ? std::optional(owner) : std::nullopt;
+}
+
+std::optional<std::string> X11ClipboardFile::Read(const std::string& wanted)
+{
+    std::ifstream file(GetPath(), std::ios::binary);
+    std::string target;
+    std::getline(file, target); // the owner's line
+    for (size_t size = 0; std::getline(file, target) && file >> size && file.get() == '\n';
+         file.ignore(static_cast<std::streamsize>(size))) {
+        if (target == wanted) {
+            std::string bytes(std::istreambuf_iterator<char>(file), {});
+            return bytes.size() < size ? std::nullopt : std::optional(bytes.substr(0, size));
+        }
+    }
+    return std::nullopt;
+}
