@@ -76,6 +76,7 @@ if(FUZZ)
         target_link_libraries(fuzz_${name} PRIVATE gui -fsanitize=fuzzer)
     endforeach()
     target_sources(fuzz_StyleFile PRIVATE tests/gui/style/SmallDefinition.cpp)
+    target_link_libraries(fuzz_StyleFile PRIVATE desktop)
 endif()
 
 write_include_rules()

@@ -43,7 +43,7 @@ public:
     }
     ~YOpenEditor()
     {
-        YGUIThread::CallToClose([this] { window.reset(); });
+        YGUIThread::CallToClose(nullptr, [this] { window.reset(); });
     }
 
     std::optional<MemoryDesktop> memory;
@@ -93,7 +93,7 @@ void ClosingUnderThreeModalRuns(benchmark::State& state)
         });
         innermostRuns.wait();
         state.ResumeTiming();
-        YGUIThread::CallToClose([&] { editor.window->HideWindow(); });
+        YGUIThread::CallToClose(nullptr, [&] { editor.window->HideWindow(); });
     }
 }
 BENCHMARK(ClosingUnderThreeModalRuns)->UseRealTime()->Iterations(50)->Unit(benchmark::kMillisecond);

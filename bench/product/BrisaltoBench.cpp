@@ -5,6 +5,7 @@
 #include "io/streams/YMemoryStream.h"
 #include "io/xml/YStoreContext.h"
 #include "plugin/PluginState.h"
+#include "plugin/YEditWatch.h"
 #include "tests/ScratchFolder.h"
 
 #include <benchmark/benchmark.h>
@@ -213,6 +214,28 @@ static void StoreLiveSettings(benchmark::State& state)
     }
 }
 BENCHMARK(StoreLiveSettings)->Unit(benchmark::kMicrosecond);
+
+// At each click in the editor, and once or twice after it: at most 2 ms. The sound waits for half of it.
+static void LookForEdits(benchmark::State& state)
+{
+    const Plugin plugin = MakeSixBands();
+    std::mt19937 random(1);
+    std::uniform_real_distribution<float> sample(-1, 1);
+    for (YLFO& modulator : plugin->modulators) {
+        YSampleBuffer noise;
+        noise.Resize(1, 10000);
+        std::generate_n(noise.GetChannel(0), 10000, [&] { return sample(random); });
+        modulator.signal.LoadCustomSample(noise);
+    }
+    YEditWatch watch(*plugin);
+    for (auto _ : state) {
+        watch.OnInput();
+        state.PauseTiming();
+        watch.Finish();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(LookForEdits)->Unit(benchmark::kMicrosecond);
 
 // Between slots in which every parameter differs. The sound waits for it: at most 0.5 ms.
 static void MorphOneStep(benchmark::State& state)

@@ -44,7 +44,7 @@ struct IppsFFTSpec_R_32f {
     int points;
     float inverseFactor;
     ipp::TransformKernels kernels;
-    int radices[11]; // of the passes in their order, enough for any number of points
+    int radices[10]; // of the passes in their order; room for any size
     int passCount;
     const float* passTurns; // the factors of each pass as it meets them
     const float* realTurns; // those of the separation

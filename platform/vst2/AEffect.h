@@ -51,6 +51,7 @@ enum class HostOpcode : int32_t {
     IOChanged = 13,
     SizeWindow = 15,
     GetProcessLevel = 23,
+    UpdateDisplay = 42,
     BeginEdit = 43,
     EndEdit = 44,
 };

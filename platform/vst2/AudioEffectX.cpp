@@ -152,6 +152,8 @@ bool AudioEffectX::sizeWindow(int32_t width, int32_t height)
     return callHost(HostOpcode::SizeWindow, width, height) != 0;
 }
 
+bool AudioEffectX::updateDisplay() { return callHost(HostOpcode::UpdateDisplay) != 0; }
+
 void AudioEffectX::setFlag(AEffect::Flags flag, bool state)
 {
     record.flags = state ? record.flags | flag : record.flags & ~flag;

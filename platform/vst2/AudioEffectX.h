@@ -83,6 +83,7 @@ protected:
     void endEdit(int32_t index);
     bool ioChanged();
     bool sizeWindow(int32_t width, int32_t height);
+    bool updateDisplay(); // something else than a parameter has changed
 
     float sampleRate = 44100;
     int32_t blockSize = 1024;

@@ -94,6 +94,19 @@ std::shared_ptr<IComponentHandler> EditControllerEx1::getComponentHandler() cons
     return componentHandler;
 }
 
+Result EditControllerEx1::setDirty(bool state)
+{
+    const std::shared_ptr<IComponentHandler> handler = getComponentHandler();
+    void* found = nullptr;
+    if (!handler || handler->queryInterface(IComponentHandler2::iid.bytes, &found) != Result::Success
+        || !found)
+        return Result::False;
+    auto* const later = static_cast<IComponentHandler2*>(found);
+    const Result result = later->setDirty(state);
+    later->release();
+    return result;
+}
+
 IPlugView* EditControllerEx1::createView(const char* /*name*/) { return nullptr; }
 
 void EditControllerEx1::addParameter(

@@ -42,6 +42,9 @@ protected:
     // change.
     std::shared_ptr<IComponentHandler> getComponentHandler() const;
 
+    // Tells the host whether there is something to save. False when its handler can't take it.
+    Result setDirty(bool state);
+
 private:
     struct Value {
         double normalized;

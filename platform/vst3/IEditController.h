@@ -33,6 +33,17 @@ public:
     virtual Result restartComponent(int32_t flags) = 0;
 };
 
+// What later hosts' handlers offer besides.
+class IComponentHandler2 : public FUnknown {
+public:
+    static constexpr Identifier iid = MakeIdentifier(0xF040B4B3, 0xA36045EC, 0xABCDC045, 0xB4D5A2CC);
+
+    virtual Result setDirty(int8_t state) = 0; // whether the project holds changes that were not saved
+    virtual Result requestOpenEditor(const char* name) = 0;
+    virtual Result startGroupEdit() = 0;
+    virtual Result finishGroupEdit() = 0;
+};
+
 // The half of a plug-in that names its parameters and shows its editor. Normalised values run from 0 to 1.
 // The texts that it fills have the room of a Text.
 class IEditController : public IPluginBase {

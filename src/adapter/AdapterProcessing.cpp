@@ -98,6 +98,11 @@ int32_t YAudioEffectPluginToAudioPluginAdapter::GetLatency() const
     return effect ? effect->GetLatency() : 0;
 }
 
+bool YAudioEffectPluginToAudioPluginAdapter::KnowsLatency() const
+{
+    return !effect || effect->KnowsLatency();
+}
+
 int32_t YAudioEffectPluginToAudioPluginAdapter::GetTailSize() const
 {
     return effect ? effect->GetTailSize() : YAudioPlugin::GetTailSize();
@@ -143,7 +148,7 @@ void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
         if (IsPressed(presetTriggerNext) && !isRestoring) {
             PostPresetStep(1);
         }
-        PerformPendingPresetStep();
+        PerformPendingPresetSteps();
         if (modulatorsEnabled) {
             for (YLFO& modulator : modulators) {
                 modulator.FollowEnabled();
@@ -152,16 +157,14 @@ void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce()
     });
 }
 
-// Loading takes all locks of the plug-in, and this thread holds the last one already. So a step that finds
-// the editor coming or going, or a save, waits for the next block.
-void YAudioEffectPluginToAudioPluginAdapter::PerformPendingPresetStep()
+// Loading takes all locks of the plug-in, and this thread holds the last one already. So steps that find
+// the editor coming or going, or a save, wait for the next block.
+void YAudioEffectPluginToAudioPluginAdapter::PerformPendingPresetSteps()
 {
-    if (pendingPresetStep != 0) {
+    if (pendingPresetSteps != 0) {
         RunGuarded("YAudioEffectPluginToAudioPluginAdapter::StepPreset", [this] {
             const YLockGuard guard(editorLock, 0);
-            const int32_t offset = pendingPresetStep;
-            pendingPresetStep = 0;
-            StepPresets(offset);
+            StepPresets(pendingPresetSteps.exchange(0));
         });
     }
 }

@@ -97,6 +97,9 @@ void ParameterMainBase::SetParameter(int32_t, double value, YParameterChange cha
 {
     if (!std::isnan(value)) {
         SetPosition(descriptor, std::clamp(value, 0.0, 1.0), change);
+        if (change == YParameterChange::Notify) {
+            descriptor.flags.Set(YParameterDescriptor::Moved);
+        }
         OnValueSet(change);
     }
 }

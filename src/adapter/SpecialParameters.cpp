@@ -112,7 +112,7 @@ public:
 
     YString GetParameterName(int32_t index) const override
     {
-        return IsSetting(index) ? kSettings[index].name : "Reserved";
+        return IsSetting(index) ? kSettings[index].name : kUnusedName;
     }
     bool CanInterpolate(int32_t) const override { return false; }
     bool IsOf(const YADSR& object) const { return &object == &adsr; }

@@ -1,11 +1,15 @@
 #include "adapter/StoredSettings.h"
 
+#include "plugin/parameters/YMoveMarks.h"
 #include "plugin/parameters/YParameterDescriptor.h"
 
 void StoreSetting(
     const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue)
 {
     using Kind = YParameterDescriptor::Kind;
+    if (YMoveMarks::TakePlace(descriptor.flags, context, name)) {
+        return;
+    }
     switch (descriptor.kind) {
     case Kind::Float: StoreSetting(context, name, descriptor.asFloat.value, defaultValue); break;
     case Kind::Integer:
@@ -19,6 +23,9 @@ void StoreSetting(
 void StoreRangedSetting(
     const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor, double defaultValue)
 {
+    if (YMoveMarks::TakePlace(descriptor.flags, context, name)) {
+        return;
+    }
     double value = descriptor.asFloat.value;
     StoreNumber(context, name, value, defaultValue);
     if (!context.IsStoring()) {

@@ -5,6 +5,7 @@
 #include "io/xml/YStoreContext.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/YHostMessenger.h"
+#include "plugin/YWindowSystemLink.h"
 
 static void InitTrigger(YParameterDescriptor& descriptor, const char* name)
 {
@@ -120,6 +121,9 @@ void YAudioEffectPluginToAudioPluginAdapter::SetParameterIfChanged(
 void YAudioEffectPluginToAudioPluginAdapter::OnParameterChange(int32_t index, double value)
 {
     YAudioPlugin::OnParameterChange(index, value);
+    if (IsGUIThread()) { // by hand; modulators and notes come with the sound
+        MeasureGainAnew();
+    }
     ReportToLearners(index, value);
 }
 

@@ -16,6 +16,8 @@
 
 struct YSpecialParameter;
 
+enum class YBandModulation { Limits, OverlappingLimits, Gains, Panoramas }; // what modulators drive
+
 // Makes a complete plug-in of an effect: all that a host asks for, and what every effect gets along: four
 // modulators, four multiparameters, MIDI control, presets and random settings. A product derives from it,
 // makes the effect and then the host parameters.
@@ -40,7 +42,6 @@ public:
     bool AddPreset(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing) override;
     std::unique_ptr<YPresetManager> settingsPresets;
     YSharedValue<int32_t> currentPresetIndex = 0;
-    std::atomic<uint32_t> loadedStateCount = 0; // whole ones, not presets or slots
     virtual int32_t GetActiveSlot() const { return 0; } // of a product that has slots
 
     // ---- Random settings (AdapterRandomization.cpp). An amount of 1 draws all anew.
@@ -49,7 +50,7 @@ public:
     virtual int32_t GenerateRandomSettingsSmart(); // from presets; 0 when there are none
     virtual void GenerateRandomSettingsForMultiParameters(double amount);
     virtual void GenerateRandomSettingsForLFOs();
-    virtual void GenerateRandomBandModulation(int32_t) { } // for plug-ins with bands
+    virtual void GenerateRandomBandModulation(YBandModulation) { } // for plug-ins with bands
 
     // ---- Processing (AdapterProcessing.cpp)
 
@@ -236,6 +237,7 @@ protected:
                 FitToLatency();
             }
             RestartParameterRamps();
+            BeginNewSound();
         });
     }
     virtual void RandomizeParameters(double amount); // as such a change
@@ -257,6 +259,7 @@ protected:
     void FinishProcessing(const float* const* outputs, int32_t count);
 
     int32_t GetLatency() const override;
+    bool KnowsLatency() const override;
     int32_t GetTailSize() const override;
     void ResetMeters() override;
 
@@ -296,7 +299,7 @@ private:
     void CloseMultiParameterEditors();
     void OnPresetStep(const YOnItemParams<int32_t>& step) { StepPresets(step.item); }
     void StepPresets(int32_t offset);
-    void PerformPendingPresetStep();
+    void PerformPendingPresetSteps();
     void TakeHostTime();
     void FeedMeters(YEffectAdapterView::Meter meter, const float* const* channels, int32_t count);
     void UpdateView();
@@ -306,7 +309,8 @@ private:
     YParameterDescriptor presetTriggerNext;
     bool hasJustLoaded = false; // a state, and has played nothing since
 
-    YSharedValue<int32_t> pendingPresetStep = 0; // for the next block, while no window system does it in time
+    // The sum of those for the next block, while no window system does them in time
+    std::atomic<int32_t> pendingPresetSteps = 0;
     YEvent<YOnItemParams<int32_t>> presetStepEvent;
     YEvent<YOnNotifyParams> initProcessingEvent;
     YEvent<YOnNotifyParams> viewUpdateEvent;

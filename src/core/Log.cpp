@@ -1,3 +1,3 @@
 #include "core/Log.h"
 
-void WriteToLog(const YString&) { }
+void WriteToLog([[maybe_unused]] const char* place, [[maybe_unused]] const YString& message) { }

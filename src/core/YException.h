@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Log.h"
 #include "core/text/YString.h"
 
 // The high byte names the area, the low byte the kind of failure within it.
@@ -42,19 +43,20 @@ private:
     YErrorKind kind;
 };
 
-// Where an exception ends that is none of ours, so a fault: hosts and users hear nothing of it. Tests listen.
+// Where an exception ends that is none of ours, so a fault: hosts and users hear nothing of it. It goes to
+// the log, and tests listen.
 void ReportSystemException(const char* entry);
 
 using SystemExceptionListener = void (*)(const char* entry); // called within the handler, on any thread
 void ListenToSystemExceptions(SystemExceptionListener listener);
 
-// Runs what no exception may leave: a YException ends it quietly, any other is reported.
+// Runs what no exception may leave: a YException ends in the log, any other is reported.
 template <typename Action> void RunGuarded(const char* entry, const Action& action) noexcept
 {
     try {
         action();
-    } catch (const YException&) {
-        // The caller sees what is missing.
+    } catch (const YException& failure) { // the caller sees what is missing
+        WriteToLog(entry, failure.GetMessage());
     } catch (...) {
         ReportSystemException(entry);
     }

@@ -34,7 +34,12 @@ static constexpr const char* kModeHelp =
     "worse. <value>Vocoder (high quality)</value> takes more CPU.<p><value>Harmonizer</value> mode is a "
     "vocoder that detects the pitch of the audio, and sings the notes of the keys themselves, where other "
     "modes shift the audio by a fixed amount. Use it to play the voices by MIDI. It needs a single voice "
-    "with a pitch, so no chords and no drums. <value>Harmonizer (low latency)</value> halves its latency.";
+    "with a pitch, so no chords and no drums. <value>Harmonizer (low latency)</value> halves its latency."
+    "<p>Each has a lowest note, below which pitches go wrong: 52 Hz in <value>Granular (adaptive)</value>, "
+    "62 Hz in "
+    "<value>Vocoder</value> and <value>Vocoder (high quality)</value>, 123 Hz in <value>Vocoder (low "
+    "latency)</value>, 70 Hz in <value>Harmonizer</value> and 140 Hz in <value>Harmonizer (low "
+    "latency)</value>. The lowest string of a guitar has 82 Hz, that of a bass 41 Hz.";
 static constexpr const char* kGrainSizeHelp =
     "<name>Grain size</name> defines the size of the pieces that the audio is cut into to shift its pitch. "
     "Shorter grains respond better to transients, longer ones keep low frequencies better.";

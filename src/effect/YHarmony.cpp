@@ -3,6 +3,7 @@
 #include "core/RandomDraws.h"
 #include "core/text/NumberText.h"
 #include "io/xml/YStoreContext.h"
+#include "plugin/parameters/YMoveMarks.h"
 
 static constexpr int32_t kKeys = YHarmonyVoices::kKeys;
 
@@ -125,16 +126,18 @@ void YHarmony::Store(const YStoreContext& context)
         }
     };
 
-    if (context.IsStoring()) {
+    if (!context.IsStoring()) {
+        if (const YString text = item.GetAttribute("Harmony"); text.GetLength() == kKeys) {
+            for (int32_t key = 0; key < kKeys; ++key) {
+                keys[key] = text[key] == u'1';
+            }
+        }
+    } else if (!YMoveMarks::TakePlace(keyFlags, context, "Harmony")) {
         YString text;
         for (const bool isOn : keys) {
             text.Append(isOn ? u'1' : u'0');
         }
         item.SetAttribute("Harmony", text);
-    } else if (const YString text = item.GetAttribute("Harmony"); text.GetLength() == kKeys) {
-        for (int32_t key = 0; key < kKeys; ++key) {
-            keys[key] = text[key] == u'1';
-        }
     }
     storeChoice("ChordType", chordType, std::size(kChordTypes));
     storeChoice("ChordSpread", chordSpread, std::size(kChordSpreads));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text/YString.h"
+#include "core/threads/YSharedFlags.h"
 #include "core/threads/YSharedValue.h"
 #include "effect/YHarmonyVoices.h"
 
@@ -44,6 +45,7 @@ public:
 
     YSharedValue<bool> keys[YHarmonyVoices::kKeys]; // by hand
     YSharedValue<bool> playedKeys[YHarmonyVoices::kKeys]; // by notes
+    YSharedFlags keyFlags{0}; // YParameterDescriptor::Moved
 
     // Read when a chord is built
     YSharedValue<int32_t> chordType = 0;

@@ -2,6 +2,7 @@
 
 #include "dsp/VectorRoutines.h"
 #include "dsp/spectra/NotePitch.h"
+#include "dsp/spectra/RateMultiple.h"
 #include "effect/YDryWet.h"
 #include "ipp/Vectors.h"
 #include "ipp/ipp.h"
@@ -15,10 +16,15 @@ using Whole = int32_t __attribute__((vector_size(16)));
 // Below it a spectrum holds nothing but the rounding of its transform.
 static constexpr float kSilence = 1e-6f;
 
-YPeakShifter::YPeakShifter(YHarmonyVoices& voices, const Settings& settings, int32_t channel)
+// What is left of the phase offset of an unshifted voice after each frame size.
+static constexpr double kOffsetKeptInFrame = 0.4;
+
+YPeakShifter::YPeakShifter(
+    YHarmonyVoices& voices, const Settings& settings, int32_t channel, int32_t samplesPerValue)
     : voices(voices)
     , settings(settings)
     , channel(channel)
+    , samplesPerValue(samplesPerValue)
 {
     windowTwice = true;
 }
@@ -28,16 +34,21 @@ void YPeakShifter::SetUp(
 {
     frameSize = newFrameSize;
     overlapFactor = newOverlapFactor;
+    keptOffset = std::pow(kOffsetKeptInFrame, 1.0 / overlapFactor);
     sampleRate = newSampleRate;
+    spectrumGain = 1 / static_cast<float>(GetRateMultiple(sampleRate)); // so that levels count alike
     UpdateSettings();
+    for (std::vector<float>& phases : voicePhases) {
+        phases.resize(frameSize / 2 + kMargin);
+    }
     analysis.pitchTracking = tracksPitch;
-    analysis.PrepareAnalysis(frameSize, overlapFactor, sampleRate);
+    ResetAnalysis();
 }
 
 void YPeakShifter::ResetAnalysis()
 {
     analysis.PrepareAnalysis(frameSize, overlapFactor, sampleRate);
-    std::fill(std::begin(voicePhases), std::end(voicePhases), VoicePhases());
+    keysUnderWay.reset();
 }
 
 void YPeakShifter::ProcessSpectrum(int32_t size, float* newSpectrum)
@@ -81,7 +92,7 @@ void YPeakShifter::TakePartials(int32_t newBins)
     const double binsPerHertz = 1 / analysis.binWidth;
     for (int32_t p = 0; p < analysis.peakCount; ++p) {
         const int32_t peak = analysis.peaks[p];
-        const YPitchFFTPeak& leader = analysis.GetLeader(peak);
+        const YPitchFFTBase& leader = analysis.GetLeader(peak);
         const double middle = leader.frequency[peak] * binsPerHertz;
         partials[p] = {
             .middle = std::clamp(middle, peak - 1.0, peak + 1.0),
@@ -127,15 +138,17 @@ void YPeakShifter::AddVoices(int32_t size, bool hasSound)
 
     formantFactor = std::exp2(-settings.formantShift / 12);
     const double correction = GetPitchCorrection();
+    const int32_t hop = samplesPerValue * size / overlapFactor;
+    YHarmonyVoices::Keys heardKeys;
     for (const int32_t key : voices.GetSoundingKeys()) {
-        const double level = voices.HasEnvelopes() ? voices.ReadLevel(key, size / overlapFactor) : 1;
+        const double level = voices.HasEnvelopes() ? voices.ReadLevel(key, hop) : 1;
         const float gain = static_cast<float>(level * gains.wet);
-        if (!hasSound) {
-            voicePhases[key].isSilent = true;
-        } else if (gain > 0) {
+        if (hasSound && gain > 0) {
             AddVoice(key, voices.GetRatio(key, channel) * correction, gain);
+            heardKeys.set(key);
         }
     }
+    keysUnderWay &= heardKeys;
 }
 
 // Brings the tracked pitch to where the ratios of the keys expect it.
@@ -152,16 +165,15 @@ double YPeakShifter::GetPitchCorrection() const
 
 void YPeakShifter::AddVoice(int32_t key, double ratio, float level)
 {
-    VoicePhases& voice = voicePhases[key];
     const bool isQuiet = analysis.maxMagnitude < 1;
-    const bool starts = voice.isSilent && !isQuiet;
-    voice.isSilent = isQuiet;
+    const bool starts = !keysUnderWay[key] && !isQuiet;
+    keysUnderWay.set(key, !isQuiet);
     FindMoves(key, ratio);
     if (starts) {
         // An attack keeps its shape only with the phases that it has. If all began at 0, they would add up to
         // a pulse several times as high.
         for (YPeakShifter* const shifter : GetChannels()) {
-            ippsCopy_32f(shifter->analysis.phase, shifter->voicePhases[key].phases, bins);
+            ippsCopy_32f(shifter->analysis.phase, shifter->voicePhases[key].data(), bins);
             std::fill_n(shifter->turns, moveCount, 0.0);
         }
     }
@@ -214,9 +226,11 @@ void YPeakShifter::AddVoice(int32_t key, double ratio, float level)
     }
 }
 
-// Where the partials go. Their phases go on from what the voice last had there.
+// Where the partials go. Their phases go on from what the voice last had there. An unshifted voice returns to
+// those of the sound itself, or both would cancel each other out where they are heard together.
 void YPeakShifter::FindMoves(int32_t key, double ratio)
 {
+    const bool isShifted = std::abs(ratio - 1) > 1e-6;
     const bool turnAlike = settings.keepPhase >= 1;
     moveCount = 0;
     for (int32_t p = 0; p < analysis.peakCount; ++p) {
@@ -230,8 +244,9 @@ void YPeakShifter::FindMoves(int32_t key, double ratio)
         if (first < last && last + shift <= bins) {
             const double advance = ratio * partial.advance;
             const auto getTurn = [&](const YPeakShifter& shifter) {
-                const float before = shifter.voicePhases[key].phases[target];
-                return WrapAngle(before + advance) - shifter.analysis.phase[peak];
+                const float before = shifter.voicePhases[key][target];
+                const double turn = WrapAngle(before + advance) - shifter.analysis.phase[peak];
+                return isShifted ? turn : WrapAngle(turn) * keptOffset;
             };
             if (channelCount == 1) {
                 turns[moveCount] = getTurn(*this);
@@ -291,7 +306,7 @@ void YPeakShifter::MoveBins(int32_t key, float level, Timbre timbre)
                 };
                 store(shifter.voiceRealParts, real * cosine - imaginary * sine);
                 store(shifter.voiceImaginaryParts, real * sine + imaginary * cosine);
-                store(shifter.voicePhases[key].phases, Load<Floats>(shifter.analysis.phase + from) + turn);
+                store(shifter.voicePhases[key].data(), Load<Floats>(shifter.analysis.phase + from) + turn);
             };
             put(*this);
             if constexpr (withSides) {

@@ -5,6 +5,7 @@
 #include "effect/YPitchFFTPeak.h"
 
 #include <span>
+#include <vector>
 
 // What the spectral algorithms do with one channel: in each spectrum, every partial moves to where a voice
 // has it, together with the bins around it. The middle of a stereo sound can take the sides along.
@@ -19,7 +20,8 @@ public:
         double keepPhase = 1; // 0: the sides turn on their own, 1: with the middle
     };
 
-    YPeakShifter(YHarmonyVoices& voices, const Settings& settings, int32_t channel);
+    // The voices have so many samples for each one here.
+    YPeakShifter(YHarmonyVoices& voices, const Settings& settings, int32_t channel, int32_t samplesPerValue);
 
     void SetUp(int32_t newFrameSize, int32_t newOverlapFactor, bool tracksPitch, double newSampleRate);
     void ResetAnalysis(); // lets the phases of all voices start anew
@@ -28,12 +30,8 @@ private:
     static constexpr int32_t kBins = YPitchFFTPeak::kBins;
 
     // One value for each bin. Loops over a part of them may read and write up to three values behind it.
-    using Bins = float[kBins + 3];
-
-    struct VoicePhases {
-        Bins phases = {};
-        bool isSilent = true;
-    };
+    static constexpr int32_t kMargin = 3;
+    using Bins = float[kBins + kMargin];
 
     struct Partial {
         double middle; // in bins, and mostly between two of them
@@ -67,6 +65,7 @@ private:
     YHarmonyVoices& voices;
     const Settings& settings;
     const int32_t channel;
+    const int32_t samplesPerValue;
     double sampleRate = 0;
 
     // The spectrum that comes in
@@ -86,5 +85,7 @@ private:
     double sines[YPitchFFTPeak::kMostPeaks], cosines[YPitchFFTPeak::kMostPeaks];
     Bins voiceMagnitudes = {}, voiceRealParts = {}, voiceImaginaryParts = {};
 
-    VoicePhases voicePhases[YHarmonyVoices::kKeys];
+    std::vector<float> voicePhases[YHarmonyVoices::kKeys]; // as many as there are bins
+    YHarmonyVoices::Keys keysUnderWay; // the others begin with the phases that the sound has
+    double keptOffset = 1; // of an unshifted voice, from frame to frame
 };

@@ -2,6 +2,7 @@
 
 #include "core/text/NumberText.h"
 #include "dsp/VectorRoutines.h"
+#include "dsp/spectra/RateMultiple.h"
 #include "effect/YDryWet.h"
 #include "io/xml/YStoreContext.h"
 #include "values/ValueText.h"
@@ -57,7 +58,7 @@ void YPitchAudioEffectPlugin::OnParametersChanged()
         }
         hasNewMode = SetUpMode();
         voices.Update(harmony.GetKeys(), GetTuning(), channelCount, adsrEnabled);
-        double tail = YPitchFFTBase::kLargestFrame;
+        double tail = kShortestTail * GetRateMultiple(sampleRate);
         if (currentMode < kFirstSpectralMode) {
             granularEngine.SetUp(static_cast<YGranularEngine::Algorithm>(currentMode),
                 descriptors[GrainSize].GetFloat(), voices);
@@ -115,6 +116,9 @@ void YPitchAudioEffectPlugin::FadeModeOut()
     PlayMode(rest, rest, modeFade.GetLength());
     modeFade.Start(currentMode < kFirstSpectralMode ? gains.dry : 0);
 }
+
+// Grains sound once they are recorded.
+bool YPitchAudioEffectPlugin::KnowsLatency() const { return currentMode >= kFirstSpectralMode; }
 
 YHarmonyVoices::Tuning YPitchAudioEffectPlugin::GetTuning() const
 {
@@ -380,6 +384,7 @@ void YPitchAudioEffectPlugin::AutomationAdapterType::SetParameter(
         effect.OnKeySet(index);
     }
     if (change == YParameterChange::Notify) {
+        effect.harmony.keyFlags.Set(YParameterDescriptor::Moved);
         effect.OnParametersChanged();
         effect.RequestHarmonyUpdate();
     }
@@ -439,9 +444,8 @@ void YPitchAudioEffectPlugin::MIDIProcessorType::ProcessPitchBend(
     int32_t offset, double time, uint8_t channel, double value)
 {
     YMIDIProcessorBase::ProcessPitchBend(offset, time, channel, value);
-    // The wheel's centre arrives as a little more than 0, but has to leave the pitch exactly as it is.
-    const bool isCentred = std::abs(value) < 1e-4;
-    effect.pitchBend = isCentred ? 0 : value * effect.descriptors[PitchBendRange].GetFloat();
+    const double range = effect.descriptors[PitchBendRange].GetFloat();
+    effect.pitchBend = IsWheelCentred(value) ? 0 : value * range; // exactly: the pitch has to stay as it is
     effect.OnParametersChanged();
 }
 

@@ -26,6 +26,7 @@ public:
     void Process(const YPluginTimeInfo* time, const float* const* inputs, float* const* outputs,
         int32_t count) override;
     int32_t GetLatency() const override { return latency; }
+    bool KnowsLatency() const override;
     int32_t GetTailSize() const override { return tailSize; }
 
     // ---- For the editor, on the GUI thread
@@ -79,6 +80,8 @@ private:
         YPitchAudioEffectPlugin& effect;
     };
 
+    static constexpr int32_t kShortestTail = 4096; // at 44.1 and 48 kHz: two of the largest frames
+
     bool SetUpMode(); // whether it is another one
     void FadeModeOut();
     YHarmonyVoices::Tuning GetTuning() const;
@@ -112,7 +115,7 @@ private:
     double sampleRate = 0;
     int32_t currentMode = -1; // none until the engines are set up
     YSharedValue<int32_t> latency = 0;
-    YSharedValue<int32_t> tailSize = YPitchFFTBase::kLargestFrame;
+    YSharedValue<int32_t> tailSize = kShortestTail;
     YModeFade modeFade;
     YArray<float> repairedInputs[YHarmonyVoices::kChannels];
     const float* checkedInputs[YHarmonyVoices::kChannels];

@@ -14,12 +14,6 @@ struct YPitchFFTPeak : YPitchFFTBase {
     void AnalysePeaks(
         int32_t frameSize, const float* spectrum, YPitchFFTPeak& newOther, const float* otherSpectrum);
 
-    // The channel whose phase and frequency count at this bin: the other one only where it is much louder.
-    const YPitchFFTPeak& GetLeader(int32_t bin) const
-    {
-        return other && other->magnitude[bin] > 0.9f * magnitude[bin] ? *other : *this;
-    }
-
     int32_t peakCount = 0;
     int32_t peaks[kMostPeaks]; // bins, ascending
     int32_t regionStart[kMostPeaks + 1]; // of each peak; its region ends where the next one starts
@@ -36,8 +30,6 @@ private:
     void TrackPitch(int32_t frameSize);
     void FindPeaks(int32_t bins);
     void DrawEnvelope(int32_t bins);
-
-    const YPitchFFTPeak* other = nullptr;
 };
 
 // Runs a one-pole filter over the values, back and forth. The higher the factor, 0 to 1, the smoother. The

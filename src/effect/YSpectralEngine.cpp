@@ -1,17 +1,21 @@
 #include "effect/YSpectralEngine.h"
 
 #include "dsp/VectorRoutines.h"
+#include "dsp/spectra/RateMultiple.h"
 
 #include <bit>
 #include <cmath>
 
 void YSpectralEngine::InitProcessing(int32_t newChannelCount, double newSampleRate)
 {
-    sampleRate = newSampleRate;
+    constexpr int32_t kHighestMultiple = 4;
+    samplesPerValue = std::max(1, GetRateMultiple(newSampleRate) / kHighestMultiple);
+    sampleRate = newSampleRate / samplesPerValue;
+    place = 0;
     shifters.clear();
     wasMidSide = false;
     for (int32_t c = 0; c < newChannelCount; ++c) {
-        shifters.push_back(std::make_unique<YPeakShifter>(voices, settings, c));
+        shifters.push_back(std::make_unique<YPeakShifter>(voices, settings, c, samplesPerValue));
     }
 }
 
@@ -19,13 +23,16 @@ void YSpectralEngine::InitProcessing(int32_t newChannelCount, double newSampleRa
 static int32_t FitFrameSize(int32_t frameSize, double sampleRate)
 {
     const double wanted =
-        std::clamp(std::floor(frameSize * sampleRate / 44100), 16.0, double{YPitchFFTBase::kLargestFrame});
+        std::clamp(std::floor(frameSize * sampleRate / 44100), 16.0, 2.0 * YPitchFFTBase::kBins);
     const int32_t above = static_cast<int32_t>(std::bit_ceil(static_cast<uint32_t>(wanted)));
     return above - wanted < wanted - above / 2 ? above : above / 2;
 }
 
 void YSpectralEngine::SetUp(const Quality& quality)
 {
+    if (IsFrameSizeNew(quality)) {
+        std::ranges::fill(lines, Line{});
+    }
     frameSize = FitFrameSize(quality.frameSize, sampleRate);
     for (const auto& shifter : shifters) {
         shifter->SetUp(frameSize, quality.overlapFactor, quality.tracksPitch, sampleRate);
@@ -39,6 +46,7 @@ bool YSpectralEngine::IsFrameSizeNew(const Quality& quality) const
 
 void YSpectralEngine::ForgetSound()
 {
+    std::ranges::fill(lines, Line{});
     for (const auto& shifter : shifters) {
         shifter->Reset();
     }
@@ -51,8 +59,61 @@ void YSpectralEngine::ResetAnalysis()
     }
 }
 
+// Beyond 192 kHz, which takes upsampling, a part of the samples has all of the sound. The lines between them
+// lose 0.3 dB at 20 kHz. Larger frames would take longer than the blocks in which they are due.
 void YSpectralEngine::Process(
     const float* const* inputs, float* const* outputs, int32_t count, bool asMidSide)
+{
+    if (samplesPerValue == 1) {
+        Shift(inputs, outputs, count, asMidSide);
+        return;
+    }
+    constexpr int32_t kMostValues = 256;
+    float memory[YHarmonyVoices::kChannels][kMostValues + 1];
+    float* values[YHarmonyVoices::kChannels];
+    std::copy(std::begin(memory), std::end(memory), values);
+    for (int32_t done = 0; done < count;) {
+        const int32_t length = std::min(count - done, kMostValues * samplesPerValue);
+        int32_t valueCount = 0;
+        for (int32_t i = (samplesPerValue - place) % samplesPerValue; i < length; i += samplesPerValue) {
+            for (size_t c = 0; c < shifters.size(); ++c) {
+                values[c][valueCount] = inputs[c][done + i];
+            }
+            ++valueCount;
+        }
+        Shift(values, values, valueCount, asMidSide);
+        for (size_t c = 0; c < shifters.size(); ++c) {
+            values[c][valueCount] = shifters[c]->GetNextOutput();
+        }
+        if (asMidSide) {
+            float* const left = values[0] + valueCount;
+            float* const right = values[1] + valueCount;
+            StereoMatrixSSE(left, right, left, right, 1, 1, 1, 1, -1);
+        }
+        for (size_t c = 0; c < shifters.size(); ++c) {
+            DrawLines(lines[c], values[c], outputs[c] + done, length);
+        }
+        place = (place + length) % samplesPerValue;
+        done += length;
+    }
+}
+
+// From value to value, going on with the line that the last run left.
+void YSpectralEngine::DrawLines(Line& line, const float* values, float* target, int32_t count) const
+{
+    int32_t steps = place;
+    for (int32_t i = 0; i < count; steps = 0) {
+        if (steps == 0) {
+            line = {values[0], (values[1] - values[0]) / static_cast<float>(samplesPerValue)};
+            ++values;
+        }
+        for (const int32_t end = std::min(count, i + samplesPerValue - steps); i < end; ++i, ++steps) {
+            target[i] = line.start + line.step * static_cast<float>(steps);
+        }
+    }
+}
+
+void YSpectralEngine::Shift(const float* const* inputs, float* const* outputs, int32_t count, bool asMidSide)
 {
     voices.BeginBlock();
     const float* sources[YHarmonyVoices::kChannels];

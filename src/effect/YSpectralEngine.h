@@ -26,7 +26,7 @@ public:
     void ForgetSound();
     void ResetAnalysis(); // lets the phases of all voices start anew
 
-    int32_t GetLatency() const { return frameSize; } // in samples
+    int32_t GetLatency() const { return frameSize * samplesPerValue; } // in samples
 
     // Two channels can be treated as their sum and their difference, which keeps the stereo image. Inputs and
     // outputs may be the same.
@@ -35,10 +35,21 @@ public:
     YPeakShifter::Settings settings; // for the next block
 
 private:
+    struct Line {
+        float start = 0;
+        float step = 0; // with each sample
+    };
+
+    void Shift(const float* const* inputs, float* const* outputs, int32_t count, bool asMidSide);
+    void DrawLines(Line& line, const float* values, float* target, int32_t count) const;
+
     YHarmonyVoices& voices;
     std::vector<std::unique_ptr<YPeakShifter>> shifters; // one for each channel
     YArray<float> midSide[2];
     bool wasMidSide = false;
-    double sampleRate = 0;
+    double sampleRate = 0; // of the values that are shifted: beyond 192 kHz, one for several samples
+    int32_t samplesPerValue = 1;
+    int32_t place = 0; // of the next sample, from the value before it
+    Line lines[YHarmonyVoices::kChannels];
     int32_t frameSize = 0;
 };

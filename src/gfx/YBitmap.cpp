@@ -235,7 +235,8 @@ bool YBitmap::LoadFromSysBitmap(const YSysBitmap& bitmap)
     Release();
     try {
         SetSize({bitmap.GetWidth(), bitmap.GetHeight()}, YBitmapMemory::Plain);
-    } catch (const YException&) {
+    } catch (const YException& failure) {
+        WriteToLog("YBitmap::LoadFromSysBitmap", failure.GetMessage());
         return false;
     }
     BitmapInfo info(width, height, 32);

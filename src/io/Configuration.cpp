@@ -30,12 +30,14 @@ static YConfigurationFile ReadConfiguration(YString (*getPath)(), YXMLItem& item
             YStdFileStream file(path, YFileMode::Read);
             try {
                 ReadXMLFromStream(item, file);
-            } catch (const YException&) {
+            } catch (const YException& failure) {
+                WriteToLog("ReadConfiguration", failure.GetMessage());
                 met = YConfigurationFile::Damaged;
             }
             file.CheckRead();
         }
-    } catch (const YException&) {
+    } catch (const YException& failure) {
+        WriteToLog("ReadConfiguration", failure.GetMessage());
         met = YConfigurationFile::Unreadable;
     }
     item.SetName("Configuration");

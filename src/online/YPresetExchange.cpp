@@ -49,7 +49,8 @@ bool RemoveSamplePaths(YXMLItem& preset)
     YXMLItem& plain = holder.AddSubItem({}); // a name would pass for a decoded one
     try {
         DecodePreset(preset, plain);
-    } catch (const YException&) {
+    } catch (const YException& failure) {
+        WriteToLog("RemoveSamplePaths", failure.GetMessage());
         return false;
     }
     YXMLTreeIterator items(holder);
@@ -178,7 +179,8 @@ bool YPresetExchange::ReadReceived(const std::string& digits)
         if (!ReadXMLCompressed(received, document)) {
             return false;
         }
-    } catch (const YException&) {
+    } catch (const YException& failure) {
+        WriteToLog("YPresetExchange::ReadReceived", failure.GetMessage());
         return false;
     }
     const auto hasLastIndex = [](YXMLItem& item) {

@@ -113,8 +113,10 @@ private:
         YWebReply result;
         try {
             Send(result);
+        } catch (const YException& failure) { // the reply has no body then
+            WriteToLog("YWebRequest::Worker::Run", failure.GetMessage());
         } catch (...) {
-            // The reply has no body then.
+            WriteToLog("YWebRequest::Worker::Run", "The connection broke off, or the user gave up.");
         }
         const YLockGuard guard(lock);
         reply.body = std::move(result.body);

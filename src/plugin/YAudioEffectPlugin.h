@@ -30,5 +30,6 @@ public:
     virtual void ProcessUpdate(int32_t, int32_t, int32_t) { }
 
     virtual int32_t GetLatency() const { return 0; } // in samples, from any thread
+    virtual bool KnowsLatency() const { return true; } // else the sound may come some time later
     virtual int32_t GetTailSize() const { return -1; } // in samples; negative: unknown
 };

@@ -40,7 +40,7 @@ void DeleteHostedPlugin(std::unique_ptr<YAudioPlugin>& plugin)
     }
     RunGuarded("DeleteHostedPlugin", [&] {
         plugin->StopAutomationUpdates(); // the GUI thread must not wait for one that may be inside the host
-        RunInstanceDeletion([&] { delete plugin.get(); });
+        RunInstanceDeletion(plugin->GetEditor(), [&] { delete plugin.get(); });
     });
     static_cast<void>(plugin.release());
 }
@@ -164,6 +164,7 @@ void YAudioPlugin::ProcessHostBlock(
         throw;
     }
     frame->ProcessHostBlock(block);
+    FinishBlock();
     frame->JoinToLastBlock(block, YProcessingFrame::BlockFate::Processed);
 }
 
@@ -209,6 +210,10 @@ void YAudioPlugin::SetUpsamplingFactor(int32_t factor)
 }
 
 double YAudioPlugin::TakeMeasuredGain() { return frame->GetGainCompensation().TakeMeasuredGain(); }
+
+void YAudioPlugin::MeasureGainAnew() { frame->GetGainCompensation().MeasureAnew(); }
+
+void YAudioPlugin::BeginNewSound() { frame->GetGainCompensation().BeginNewSound(); }
 
 void YAudioPlugin::RestartParameterRamps() { frame->GetRamps().Restart(); }
 

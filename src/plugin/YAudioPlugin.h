@@ -147,6 +147,7 @@ public:
     // Loads or stores everything; false when that broke off. Derived classes add their part and call their
     // base last.
     bool Store(const YStoreContext& context) override;
+    std::atomic<uint32_t> loadedStateCount = 0; // whole ones, not presets or slots
     bool LoadDefaultSettings(); // false when the user has stored none
     const YArray<const YXMLItem*>& GetFactoryPresets() const { return factoryPresets; }
 
@@ -159,6 +160,11 @@ public:
     // What makes the output as loud as the input, as the gain compensation found within the last seconds. It
     // then measures anew. 0 before it has measured anything.
     double TakeMeasuredGain();
+    void MeasureGainAnew(); // after a change that the user wants to hear in it
+
+    // Keeps the gain compensation from playing the new settings with the gain of those before. Comes with
+    // the plug-in's locks held.
+    void BeginNewSound();
 
     // Makes the output gain of the effect stronger by a factor; false when it has none.
     virtual bool ApplyGainCorrection(double) { return false; }
@@ -270,6 +276,7 @@ protected:
     virtual void EndProcessing() { }
 
     virtual int32_t GetLatency() const { return 0; }
+    virtual bool KnowsLatency() const { return true; } // else the sound may come some time later
     virtual int32_t GetTailSize() const { return -1; } // without end
     virtual double GetOutputClipLevel() const { return -1; } // none; only upsampled sound is clipped
     virtual void ResetMeters() { } // at the end of InitProcessing

@@ -14,6 +14,7 @@ public:
     virtual void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) = 0;
     virtual void ReportLatency() = 0; // it asks the plug-in for the new one
     virtual bool ChangeEditorSize(const YEditorSize& size) = 0; // whether the host agrees
+    virtual void ReportUnsavedEdit() { } // of what is no host parameter, or it would not ask to save it
 
     // Around the values of one move by the user. Only between them do hosts record in their mode "Touch".
     virtual void BeginGesture(int32_t /*index*/) { }

@@ -23,12 +23,6 @@ thread_local constinit Telling telling;
 
 thread_local constinit YHostMessenger::Postponement* postponement = nullptr; // of the calling thread
 
-bool IsGUIThread()
-{
-    const YWindowSystemLink* const windowSystem = WindowSystemLink;
-    return windowSystem && windowSystem->IsGUIThread();
-}
-
 } // namespace
 
 YHostMessenger::YHostMessenger(int32_t parameterCount)
@@ -73,6 +67,15 @@ bool YHostMessenger::ChangeEditorSize(const YEditorSize& newSize)
     const YLockGuard guard(lock);
     size = newSize;
     return true;
+}
+
+void YHostMessenger::ReportUnsavedEdit()
+{
+    if (IsGUIThread()) {
+        isUnsavedEditWaiting = true;
+    } else {
+        host->ReportUnsavedEdit();
+    }
 }
 
 bool YHostMessenger::IsEcho(int32_t index) const
@@ -210,6 +213,9 @@ void YHostMessenger::Deliver(Sizes sizes, Gestures ending)
         }
         indexUnderWay = kNone;
         EndGestures(ending);
+        if (isUnsavedEditWaiting.exchange(false)) {
+            host->ReportUnsavedEdit();
+        }
         if (isLatencyWaiting.exchange(false)) {
             host->ReportLatency();
         }

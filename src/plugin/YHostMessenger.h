@@ -26,6 +26,7 @@ public:
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ReportLatency() override;
     bool ChangeEditorSize(const YEditorSize& size) override;
+    void ReportUnsavedEdit() override;
 
     // Whether the host's change of a parameter is to be ignored: it answers what this thread is just telling
     // it, or it is older than a value that waits.
@@ -78,6 +79,7 @@ private:
     mutable std::vector<std::atomic<uint8_t>> waitingCounts; // the audio thread asks without the lock
     std::atomic<int32_t> indexUnderWay = kNone;
     std::atomic<bool> isLatencyWaiting = false;
+    std::atomic<bool> isUnsavedEditWaiting = false;
     std::atomic<bool> isDelivering = false;
     std::atomic<Clock::time_point> lastHostVisit;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/YException.h"
 #include "core/threads/YEvent.h"
 #include "core/threads/YSynchronizer.h"
 #include "plugin/YPluginCallArgs.h"
@@ -125,9 +126,8 @@ int64_t EnterPlugin(void* context, uint64_t opcode, YPluginCallArgs& arguments, 
 {
     YPlugin* plugin = static_cast<YPlugin*>(context);
     if (!plugin) {
-        try {
-            plugin = new Effect;
-        } catch (...) {
+        RunGuarded("EnterPlugin", [&] { plugin = new Effect; });
+        if (!plugin) {
             return 0;
         }
     }

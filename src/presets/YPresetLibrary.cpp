@@ -26,8 +26,11 @@ bool YPresetLibrary::Read()
     root.Clear();
     try {
         canBeSaved = isWhole = ReadXMLFile(root, path);
-    } catch (const YException&) {
+    } catch (const YException& failure) {
         canBeSaved = IsFileMissing(path);
+        if (!canBeSaved) {
+            WriteToLog("YPresetLibrary::Read", failure.GetMessage());
+        }
     }
     NameFolders(root);
     return isWhole;

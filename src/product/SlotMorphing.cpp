@@ -1,27 +1,39 @@
 #include "product/YCorvelleAudioEffectPlugin.h"
 
+#include "adapter/YReportedChange.h"
 #include "core/text/Translation.h"
 #include "io/xml/YStoreContext.h"
 
 #include <cmath>
 
-// Each slot is live for a moment, so neither a block nor a host that saves may come in between.
+// The corners go through an instance of their own, since the sound of this one must not end for them. Nobody
+// loads or saves settings meanwhile.
 int32_t YCorvelleAudioEffectPlugin::BeginMorph()
 {
-    const LockAll lock(*this);
+    const YLockGuard editorGuard(editorLock);
     auto begun = std::make_unique<Morph>();
     if (!StoreSettings({YStoreMode::Store, begun->backup})) {
         throw TranslatedError(YErrorKind::General, "The settings could not be stored.");
     }
     slots[activeSlot] = begun->backup;
-    begun->corners.resize(GetTotalParameterCount());
-    for (int32_t slot = 0; slot < kCornerCount; ++slot) { // nothing in here throws
-        StoreSettings({YStoreMode::Load, slots[slot]});
-        for (int32_t i = 0; i < std::ssize(begun->corners); ++i) {
-            begun->corners[i][slot] = GetLastingValue(i);
+
+    const auto reader = std::make_unique<YCorvelleAudioEffectPlugin>();
+    if (!reader->Initialize()) {
+        throw TranslatedError(YErrorKind::General, "Error creating plugin.");
+    }
+    std::vector<int32_t> indices; // there, where the user's options may give the parameters another order
+    for (int32_t i = 0; i < GetTotalParameterCount(); ++i) {
+        indices.push_back(reader->FindParameterIndex(GetParameterID(i)));
+        reader->SetParameter(indices[i], GetLastingValue(i), YParameterChange::Silent); // for what slots lack
+    }
+    begun->corners.resize(indices.size());
+    for (int32_t slot = 0; slot < kCornerCount; ++slot) {
+        reader->StoreSettings({YStoreMode::Load, slots[slot]});
+        for (size_t i = 0; i < indices.size(); ++i) {
+            begun->corners[i][slot] = reader->GetLastingValue(indices[i]);
         }
     }
-    StoreSettings({YStoreMode::Load, begun->backup});
+    const YLockGuard guard(pluginMutex);
     morph = std::move(begun);
     morphing = true;
     return activeSlot;
@@ -57,13 +69,13 @@ void YCorvelleAudioEffectPlugin::AbandonMorph()
 
 void YCorvelleAudioEffectPlugin::EndMorph(YMorphEnd end)
 {
+    const YReportedChange change(*this); // the host was told the blend, if there was any
     {
         const LockAll lock(*this);
         const std::unique_ptr<Morph> ended = std::move(morph);
         morphing = false;
         if (ended && end == YMorphEnd::Restore) {
             StoreSettings({YStoreMode::Load, ended->backup});
-            SendAllAutomation(); // the host was told the blend
         } else if (ended && end == YMorphEnd::KeepAsSlotE) {
             if (requestedSlot == activeSlot) {
                 requestedSlot = kCornerCount;

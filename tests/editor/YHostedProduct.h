@@ -66,6 +66,13 @@ public:
         return std::exchange(automation, {});
     }
 
+    // Whether it was told since the last time that there is something to save.
+    bool TakeUnsavedEdit()
+    {
+        Deliver();
+        return hasUnsavedEdit.exchange(false);
+    }
+
     // What the editor has last asked of the host's window.
     YSize GetToldSize()
     {
@@ -102,6 +109,7 @@ private:
         automation[index] = value;
     }
     void SendBypassAutomation(bool bypass) override { SendAutomation(YHostMessenger::kBypass, bypass); }
+    void ReportUnsavedEdit() override { hasUnsavedEdit = true; }
     void GenerateMIDIEvent(int32_t, const YMIDIMessage&) override { }
     void ReportLatency() override { }
     bool ChangeEditorSize(const YEditorSize& size) override
@@ -115,6 +123,7 @@ private:
     YSize toldSize;
     std::mutex automationLock;
     std::map<int32_t, double> automation;
+    std::atomic<bool> hasUnsavedEdit = false;
     std::unique_ptr<YAudioPlugin> owned = std::make_unique<YCorvelleAudioEffectPlugin>();
 
 public:

@@ -41,6 +41,32 @@ TEST_P(HarmonizerSound, PlaysEachVoiceAtItsInterval)
     }
 }
 
+// Upsampling brings the highest ones. Partials of low notes lie close together.
+TEST_P(HarmonizerSound, SoundsAlikeAtAnyRate)
+{
+    const double pitch = GetParam() == 2 || GetParam() == 5 ? 220 : 110;
+    const auto play = [&](double sampleRate) {
+        HarmonizerPlayer player(GetParam(), {31});
+        player.Get(Tune).SetFloat(0);
+        player.Start(sampleRate);
+        const std::vector<float>& output = player.Play(Tone{pitch, sampleRate}.Make(0.9));
+        std::vector<Partial> found;
+        for (const int32_t partial : {1, 2, 3}) {
+            const double unshifted = TracksPitch() ? 261.625565 : pitch;
+            found.push_back(Measure(output, partial * unshifted * std::exp2(7 / 12.0), sampleRate));
+        }
+        return found;
+    };
+    const std::vector<Partial> usual = play(48000);
+    for (const double sampleRate : {192000.0, 768000.0}) {
+        const std::vector<Partial> found = play(sampleRate);
+        for (size_t i = 0; i < usual.size(); ++i) {
+            EXPECT_NEAR(found[i].cents, usual[i].cents, 2) << i << " at " << sampleRate;
+            EXPECT_NEAR(found[i].level / usual[i].level, 1, 0.3) << i << " at " << sampleRate;
+        }
+    }
+}
+
 TEST_P(HarmonizerSound, DelaysTheDrySignalByTheReportedLatency)
 {
     HarmonizerPlayer player(GetParam());
@@ -68,11 +94,11 @@ TEST_P(HarmonizerSound, LeavesSilenceSilent)
 
 TEST_P(HarmonizerSound, EndsWithinItsTail)
 {
-    for (const double grainSize : {0.05, 0.3}) {
+    for (const auto& [grainSize, sampleRate] : {std::pair(0.05, 44100), {0.3, 44100}, {0.05, 192000}}) {
         HarmonizerPlayer player(GetParam(), {12, 24, 31});
         player.Get(GrainSize).SetFloat(grainSize);
         player.Get(Strumming).SetFloat(0.1);
-        player.Start();
+        player.Start(sampleRate);
         player.Play(Tone{110}.Make(1.3));
         player.Play(std::vector<float>(player.effect.GetLatency() + player.effect.GetTailSize()));
         EXPECT_LT(FindPeak(player.Play(std::vector<float>(100000))), 1e-6f) << grainSize;
@@ -295,6 +321,41 @@ TEST(HarmonizerTuning, PutsVoicesOnTheNotesOfTheirKeys)
         const double offPitch = 220 * std::exp2(30 / 1200.0);
         const std::vector<float>& output = player.Play(Tone{offPitch}.Make(1.2));
         EXPECT_NEAR(Measure(output, 329.627557).cents, cents, 3);
+    }
+}
+
+// Of a vowel, the partials at its two formants are far louder than the others.
+TEST(HarmonizerTuning, KnowsThePitchOfEachVowel)
+{
+    struct Vowel {
+        char name;
+        double formants[2];
+    };
+    constexpr Vowel kVowels[] = {
+        {'a', {730, 1090}}, {'e', {530, 1840}}, {'i', {270, 2290}}, {'o', {570, 840}}, {'u', {300, 870}}};
+    for (const int32_t mode : {5, 6}) {
+        for (const auto& [name, formants] : kVowels) {
+            for (int32_t note = 50; note <= 74; note += 4) {
+                const double pitch = 440 * std::exp2((note - 69) / 12.0);
+                std::vector<float> sound(44100);
+                for (int32_t partial = 1; partial <= 20; ++partial) {
+                    double level = 0.2 / partial;
+                    for (const double formant : formants) {
+                        const double place = partial * pitch / formant;
+                        level /= std::hypot(1 - place * place, 0.15 * place);
+                    }
+                    for (size_t i = 0; i < sound.size(); ++i) {
+                        const double turns = partial * pitch * static_cast<double>(i) / 44100;
+                        sound[i] += static_cast<float>(level * std::sin(2 * std::numbers::pi * turns));
+                    }
+                }
+                HarmonizerPlayer player(mode, {28});
+                player.Get(KeepFormants).SetFloat(0);
+                player.Start();
+                EXPECT_NEAR(Measure(player.Play(sound), 329.627557).cents, 0, 5)
+                    << name << " on note " << note << ", mode " << mode;
+            }
+        }
     }
 }
 

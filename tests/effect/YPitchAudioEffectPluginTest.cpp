@@ -67,11 +67,12 @@ TEST(YPitchAudioEffectPlugin, FitsTheFramesToTheSampleRate)
         double sampleRate;
         int32_t latency;
     } cases[] = {{0, 44100, 0}, {1, 44100, 0}, {2, 44100, 1024}, {3, 48000, 2048}, {3, 96000, 4096},
-        {4, 192000, 4096}, {5, 22050, 512}, {6, 44100, 2048}};
+        {4, 176400, 8192}, {5, 22050, 512}, {6, 44100, 2048}, {6, 16 * 192000, 131072}};
     for (const auto& [mode, sampleRate, latency] : cases) {
         HarmonizerPlayer player(mode);
         player.Start(sampleRate);
         EXPECT_EQ(player.effect.GetLatency(), latency) << mode << " at " << sampleRate;
+        EXPECT_GE(player.effect.GetTailSize(), latency) << mode << " at " << sampleRate;
     }
 }
 

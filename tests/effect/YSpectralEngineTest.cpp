@@ -108,6 +108,25 @@ TEST_P(SpectralSound, PlaysLowNotes)
     }
 }
 
+// Below these, the frames can't tell the partials apart, and some of them go to other pitches.
+TEST_P(SpectralSound, PlaysNotesAsLowAsItsHelpSays)
+{
+    constexpr double kLowest[] = {123.5, 61.7, 61.7, 140, 70};
+    const double lowest = kLowest[GetParam() - HarmonizerPlayer::kFirstSpectralMode];
+    for (const double sampleRate : {44100, 48000}) {
+        HarmonizerPlayer player(GetParam(), {36});
+        player.Get(Tune).SetFloat(1);
+        player.Start(sampleRate);
+        const std::vector<float>& output = player.Play(Tone{lowest, sampleRate}.Make(1.2));
+        double power = 0;
+        for (const int32_t partial : {1, 2, 3, 4, 5, 6}) {
+            const double frequency = partial * GetPitch(lowest, 36);
+            power += std::pow(Measure(output, frequency, sampleRate).level, 2) / 2;
+        }
+        EXPECT_GT(power, 0.8 * GetPower(output) / (static_cast<double>(output.size()) / 2)) << sampleRate;
+    }
+}
+
 // Where the highest keys put it, the timbre of a low string has little left.
 TEST_P(SpectralSound, KeepsHighVoicesOfLowNotesSoft)
 {
@@ -287,28 +306,92 @@ TEST(SpectralQuality, RisesWithTheOverlap)
     }
 }
 
-// The unshifted voice is the sound itself, unless its phases moved on while the pitch was another one.
-TEST(SpectralReset, LetsThePhasesStartAnew)
+// From `start` on, the largest difference between two sounds of which the first is as much later.
+float GetDifference(
+    const std::vector<float>& late, const std::vector<float>& sound, size_t delay = 0, size_t start = 10000)
 {
+    float difference = 0;
+    for (size_t i = start; i < late.size(); ++i) {
+        difference = std::max(difference, std::abs(late[i] - sound[i - delay]));
+    }
+    return difference;
+}
+
+// At the highest rates, only some of the samples go through the frames.
+TEST(SpectralRates, LeaveStereoSoundAsItIs)
+{
+    constexpr double kRate = 768000;
+    const std::array<std::vector<float>, 2> sound = {
+        Tone{330, kRate}.Make(0.15), Tone{500, kRate}.Make(0.15)};
+    for (const int32_t blockSize : {7, 3000}) {
+        HarmonizerPlayer player(3);
+        player.Start(kRate, 2);
+        const auto output = PlayStereo(player, sound, blockSize);
+        const auto latency = static_cast<size_t>(player.effect.GetLatency());
+        for (const size_t channel : {0, 1}) {
+            EXPECT_LT(GetDifference(output[channel], sound[channel], latency, 2 * latency), 1e-3f)
+                << blockSize;
+        }
+    }
+}
+
+// An unshifted voice is the sound itself. If it kept the phases of a shift that has ended, it and what else
+// is heard would cancel each other out.
+TEST(SpectralPhases, ReturnWhenTheShiftEnds)
+{
+    using Change = void (*)(HarmonizerPlayer&, bool);
+    const Change bend = [](HarmonizerPlayer& player, bool begins) { player.Get(Pitch).SetFloat(begins * 3); };
+    const Change widen = [](HarmonizerPlayer& player, bool begins) { player.Get(Width).SetFloat(begins); };
+    const Change refine = [](HarmonizerPlayer& player, bool begins) {
+        player.Get(Mode).asEnum.value = begins ? 4 : 3;
+    };
+    const std::vector<float> input = Tone{330}.Make(0.5);
+    for (const auto& [mode, name, change] : {std::tuple(2, "pitch", bend), {3, "pitch", bend},
+             {4, "pitch", bend}, {3, "width", widen}, {3, "mode", refine}}) {
+        HarmonizerPlayer player(mode);
+        player.Start(44100, 2);
+        player.Play(input);
+        for (const bool begins : {true, false}) {
+            change(player, begins);
+            player.effect.OnParametersChanged();
+            player.Play(input);
+        }
+        const auto latency = static_cast<size_t>(player.effect.GetLatency());
+        EXPECT_LT(GetDifference(player.Play(input), input, latency), 0.01f) << mode << " " << name;
+    }
+}
+
+TEST(SpectralPhases, BeginWithTheSoundWhenAKeyGoesOn)
+{
+    const std::vector<float> input = Tone{333}.Make(0.5);
     HarmonizerPlayer player(3);
     player.Start();
+    player.Play(input);
+    player.SwitchKey(24, false);
+    player.Play(Tone{277}.Make(0.3));
+    player.SwitchKey(24, true);
+    EXPECT_LT(GetDifference(player.Play(input), input, 2048, 6000), 0.01f) << "at once";
+}
+
+// Shifted voices go on from the phases that they had at another pitch.
+TEST(SpectralReset, LetsThePhasesStartAnew)
+{
+    HarmonizerPlayer player(3), fresh(3);
     const std::vector<float> input = Tone{330}.Make(0.5);
-    for (const double pitch : {3.0, 0.0}) {
+    player.Start();
+    fresh.Start();
+    fresh.Get(Pitch).SetFloat(4);
+    fresh.effect.OnParametersChanged();
+    for (const double pitch : {3.0, 4.0}) {
         player.Get(Pitch).SetFloat(pitch);
         player.effect.OnParametersChanged();
         player.Play(input);
+        fresh.Play(input);
     }
-    const auto getDifference = [&] {
-        const std::vector<float> output = player.Play(input);
-        float difference = 0;
-        for (size_t i = 10000; i < output.size(); ++i) {
-            difference = std::max(difference, std::abs(output[i] - input[i - 2048]));
-        }
-        return difference;
-    };
-    EXPECT_GT(getDifference(), 0.1f);
+    EXPECT_GT(GetDifference(player.Play(input), fresh.Play(input)), 0.1f);
     player.effect.OnResetClick();
-    EXPECT_LT(getDifference(), 0.01f);
+    fresh.effect.OnResetClick();
+    EXPECT_LT(GetDifference(player.Play(input), fresh.Play(input)), 0.01f);
 }
 
 } // namespace

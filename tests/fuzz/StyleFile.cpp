@@ -2,7 +2,7 @@
 #include "gui/style/YTexturedStyle.h"
 #include "gui/window/YControl.h"
 #include "gui/window/YDrawerUsingStyle.h"
-#include "io/module/Module.h"
+#include "tests/gui/YDesktopDriver.h"
 #include "tests/gui/style/SmallDefinition.h"
 
 extern "C" size_t LLVMFuzzerMutate(uint8_t* bytes, size_t count, size_t room);
@@ -96,16 +96,18 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* bytes, size_t count, size_t r
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t count)
 {
-    EnsureModuleInstance();
-    YTexturedStyle style;
-    YMemoryStream file;
-    file.Attach(bytes, static_cast<int32_t>(count));
-    try {
-        style.LoadDefinition(file);
-        style.LoadFromXml(nullptr);
-    } catch (const YException&) {
-        return 0;
-    }
-    UseEveryPart(style);
+    static YDesktopDriver desktop; // controls ask the windows that there are
+    desktop.Run([&] {
+        YTexturedStyle style;
+        YMemoryStream file;
+        file.Attach(bytes, static_cast<int32_t>(count));
+        try {
+            style.LoadDefinition(file);
+            style.LoadFromXml(nullptr);
+        } catch (const YException&) {
+            return;
+        }
+        UseEveryPart(style);
+    });
     return 0;
 }

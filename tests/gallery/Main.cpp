@@ -143,7 +143,7 @@ public:
     }
     ~YShownPages() override
     {
-        YGUIThread::CallToClose([this] { windows.clear(); });
+        YGUIThread::CallToClose(nullptr, [this] { windows.clear(); });
     }
 
     void Show(const YGalleryPage& page)

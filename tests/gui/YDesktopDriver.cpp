@@ -159,7 +159,7 @@ YDesktopDriver::YDesktopDriver(const StyleMaker& makeStyle)
 
 YDesktopDriver::~YDesktopDriver()
 {
-    YGUIThread::CallToClose([this] {
+    YGUIThread::CallToClose(nullptr, [this] {
         for (; !windows.empty(); windows.pop_back()) {
             delete windows.back().Get();
         }

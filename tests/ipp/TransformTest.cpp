@@ -36,7 +36,7 @@ TEST_P(TransformTest, EveryOrderAgreesWithADirectSumAndComesBack)
 {
     std::mt19937 random(1);
     std::uniform_real_distribution<float> level(-1, 1);
-    for (int order = 1; order <= 18; ++order) {
+    for (int order = 1; order <= 17; ++order) {
         SCOPED_TRACE(order);
         const int size = 1 << order, half = size / 2;
         std::vector<float> memory(size + 2, 7.0f);

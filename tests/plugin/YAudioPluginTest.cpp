@@ -203,6 +203,7 @@ TEST_F(YAudioPluginTest, StartsWithTheKeysAndThePedalUp)
     plugin.AddChild(listener);
     const auto play = [&] {
         plugin.ProcessMIDIEvent(0, {0x90, 60, 100});
+        plugin.FinishBlock();
         plugin.ProcessMIDIEvent(0, {0x80, 60, 0});
         return listener.last.noteCount;
     };

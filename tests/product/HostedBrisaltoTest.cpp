@@ -129,6 +129,39 @@ TEST_F(HostedBrisalto, BendsThePitchOfEveryBand)
     EXPECT_EQ(plugin.GetParameter(slot.parameterIndex), 0.875) << "assignments hear it on the first channel";
 }
 
+// Each of the first six channels has a band of its own.
+TEST_F(HostedBrisalto, BendsLinkedBandsTogetherUntilTheWheelIsBack)
+{
+    const auto plugin = MakePlugin();
+    plugin->CreateDefaultBands(2);
+    const struct {
+        bool isLinked;
+        uint8_t channel, position;
+        double first, second; // where the wheels of the two bands stand then
+    } steps[] = {
+        {false, 0, 127, 1, 0},
+        {false, 1, 0, 1, -1},
+        {false, 0, 64, 0, -1},
+        {false, 1, 64, 0, 0},
+        {true, 0, 127, 1, 1},
+        {false, 0, 64, 0, 0},
+        {false, 0, 127, 1, 0},
+        {true, 1, 0, -1, -1},
+        {false, 0, 127, 1, -1},
+        {false, 1, 64, 1, 0},
+    };
+    for (const auto& step : steps) {
+        plugin->link = step.isLinked;
+        const auto status = static_cast<uint8_t>(0xE0 | step.channel);
+        const auto fine = static_cast<uint8_t>(step.position == 127 ? 127 : 0);
+        plugin->ProcessMIDIEvent(0, {status, fine, step.position});
+        for (const auto& [band, expected] : {std::pair(0, step.first), {1, step.second}}) {
+            const double bend = plugin->bands[band].effect->info.midiProcessor->GetPitchBend();
+            EXPECT_NEAR(bend, expected, 0.001) << "step " << &step - steps << ", band " << band;
+        }
+    }
+}
+
 TEST_F(HostedBrisalto, GivesTheSameTextWhenItIsTypedAgain)
 {
     constexpr int kPositions = 61;

@@ -3,6 +3,7 @@
 #include "effect/YPitchAudioEffectPlugin.h"
 #include "plugin/YHostMessenger.h"
 
+#include "tests/product/Amplitude.h"
 #include "tests/product/HostedInstance.h"
 
 #include <functional>
@@ -251,6 +252,42 @@ TEST_F(PlayedKeys, EndWithTheLastOfTheirNotes)
             instance.Play(1);
         }
         EXPECT_FALSE(GetHarmony(instance.plugin).IsOn(28)) << &steps - cases;
+    }
+}
+
+// As in an export, which may use long blocks.
+TEST_F(PlayedKeys, AreHeardThoughTheyEndWithinTheirBlock)
+{
+    constexpr size_t kBlockSize = 8192;
+    constexpr uint8_t kFifth = kMiddleC + 7;
+    const double fifth = std::exp2(7 / 12.0);
+    const double middleC = 440 * std::exp2(-9 / 12.0); // the harmonizer sings the notes themselves
+    for (const auto& [mode, frequency] :
+        {std::pair(0, 440 * fifth), {1, 440 * fifth}, {3, 440 * fifth}, {6, middleC * fifth}}) {
+        const auto plugin = MakePlugin();
+        plugin->CreateDefaultBands(1);
+        YParameterDescriptor* const descriptors = plugin->bands[0].effect->info.descriptors;
+        descriptors[PitchParameter::Mode].asEnum.value = mode;
+        plugin->InitProcessing();
+        int32_t time = 0;
+        const auto play = [&] {
+            std::vector<float> sound(kBlockSize), right(kBlockSize);
+            for (float& sample : sound) {
+                const double angle = 2 * M_PI * 440 * ++time / 44100;
+                sample = static_cast<float>(0.4 * std::sin(angle) + 0.3 * std::sin(2 * angle)
+                    + 0.2 * std::sin(3 * angle)); // of a voice, for the modes that look for its pitch
+            }
+            float* const channels[kGroupStride] = {sound.data(), right.data()};
+            plugin->ProcessHostBlock(channels, channels, kBlockSize, YOutputMode::Replace);
+            return GetAmplitude(std::span(sound).last(kBlockSize / 2), frequency);
+        };
+        play();
+        EXPECT_LT(play(), 0.01) << mode;
+        plugin->ProcessMIDIEvent(100, {0x9F, kFifth, 100});
+        plugin->ProcessMIDIEvent(4510, {0x8F, kFifth, 0});
+        EXPECT_GT(play(), 0.1) << mode;
+        play();
+        EXPECT_LT(play(), 0.01) << mode;
     }
 }
 

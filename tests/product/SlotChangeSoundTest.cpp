@@ -4,6 +4,7 @@
 #include "tests/AllocationCounter.h"
 
 #include <cmath>
+#include <span>
 
 namespace {
 
@@ -124,6 +125,33 @@ TEST_F(SlotChangeSound, HasNoJumps)
             if (to.bands <= from.bands && to.mode == from.mode) { // else the effects may need more
                 EXPECT_EQ(allocationCount, 0);
             }
+        }
+    }
+}
+
+TEST_F(SlotChangeSound, GoesOnWhenAMorphBegins)
+{
+    for (const auto& [rate, size] : {std::pair(44100.0, 64), {96000.0, 1024}}) {
+        sampleRate = rate;
+        blockSize = size;
+        const auto plugin = MakePlugin();
+        plugin->SetHostSampleRate(sampleRate);
+        Apply(*plugin, {.bands = 2, .mode = 3});
+        plugin->SelectSlot(2);
+        Apply(*plugin, {.bands = 3, .crossover = Kind::LinearPhase, .mode = 1});
+        plugin->SelectSlot(0);
+        plugin->InitProcessing();
+        sound[0].clear();
+        sound[1].clear();
+        Play(*plugin, 0.3);
+        const size_t opening = sound[0].size();
+        plugin->BeginMorph();
+        Play(*plugin, 0.3);
+        EXPECT_LT(FindLargestJump(opening), 0.015);
+        const auto window = static_cast<size_t>(0.01 * rate);
+        for (size_t start = opening; start + window <= sound[0].size(); start += window) {
+            EXPECT_GT(std::ranges::max(std::span(sound[0]).subspan(start, window)), 0.1)
+                << "it is silent at " << static_cast<double>(start - opening) / rate << " s";
         }
     }
 }

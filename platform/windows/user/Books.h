@@ -60,6 +60,7 @@ struct Books {
     std::optional<InputState> handledState; // while an input message is handled
     std::optional<Input> firstClick;
     HWND shownSinceClick = nullptr; // the last one, menus aside
+    bool isClickedWindowGone = false; // since the first click; menus aside too
     int ignoredButton = 0; // with its release
     std::optional<TypedKey> typedKey;
     std::map<int, HWND> keysAtHosts; // their releases follow them

@@ -48,11 +48,13 @@ bool CompletesDoubleClick(const Input& press)
     return !books.firstClick;
 }
 
-// Whoever double-clicks what a click opens would else press a button of the new window, unseen.
-bool IsMeantForOpener(const Input& press)
+// Whoever double-clicks what opens or closes a window would else use what has come under the pointer, unseen.
+bool IsMeantForFirstWindow(const Input& press)
 {
     const HWND opened = std::exchange(books.shownSinceClick, nullptr);
-    return opened && press.window == opened && books.firstClick && IsSoonAndNear(press, *books.firstClick);
+    const bool isGone = std::exchange(books.isClickedWindowGone, false);
+    return (isGone || (opened && press.window == opened)) && books.firstClick
+        && IsSoonAndNear(press, *books.firstClick);
 }
 
 // The position is worked out only now: a dragged window may have moved since the event.
@@ -72,7 +74,7 @@ MSG MakePointerMessage(const Input& input, uint32_t message)
 
 MSG MakePressMessage(const Input& press)
 {
-    const bool isIgnored = IsMeantForOpener(press);
+    const bool isIgnored = IsMeantForFirstWindow(press);
     books.ignoredButton = isIgnored ? press.code : 0;
     if (isIgnored) {
         books.firstClick.reset();

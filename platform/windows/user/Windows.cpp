@@ -137,6 +137,7 @@ void Books::Hide(HWND handle)
         backEnd->Focus(Find(FindFocusHeir()));
     }
     backEnd->Hide(*window);
+    isClickedWindowGone |= firstClick && firstClick->window == handle && !window->isMenu;
     window->surface.reset();
     InvalidateAll(*window);
     std::erase_if(input, [&](const Input& waiting) { return waiting.window == handle; });

@@ -91,7 +91,7 @@ static void SetTargetFromKey(
 void YAudioEffectPluginToAudioPluginAdapter::PostPresetStep(int32_t offset)
 {
     if (rendersOffline || !PostToGUI(presetStepEvent, {.item = offset})) {
-        pendingPresetStep = offset;
+        pendingPresetSteps += offset;
     }
 }
 

@@ -236,5 +236,6 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
             changeBands([&] { CreateDefaultBands(command - BandCommand::CreateOneBand + 1); });
         }
     }
+    MeasureGainAnew();
     RefreshBandGraph();
 }

@@ -33,18 +33,21 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::InitProcessing_LockedPart(
         }
     }
     OnGlobalChange(BandChange::Structure);
+    hasNewSettings = sound == SoundUnderWay::PlaysOn;
     // What is heard goes on in a ramp, since a jump would click. The rest starts with the new settings.
     for (int32_t i = sound == SoundUnderWay::Ends ? 0 : playedBandCount; i < kMaxBands; ++i) {
         bands[i].lastLinearGain = bands[i].linearGain;
         bands[i].lastPosition = bands[i].position;
     }
     if (sound == SoundUnderWay::Ends) {
-        for (YParameterDescriptor* const ramped : {&dryWet, &inputGain, &outputGain}) {
+        for (YParameterDescriptor* const ramped : {&inputGain, &outputGain}) {
             ramped->asFloat.blockStartValue = ramped->GetFloat();
         }
+        dryWet.asFloat.blockStartValue = GetWetShare();
         ForEachPlace([&](int32_t place) { crossover.MakeChannel(place); });
         crossover.ForgetSound();
         playedBandCount = 0;
+        outputGainMove.Break();
         if (ComputeLatency() != latency) {
             FitToLatency();
         }
@@ -95,6 +98,12 @@ int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetLatency() const
     return GetSlowestLatency() + crossover.GetLatency();
 }
 
+bool YAudioEffectPluginToAudioPluginMultiBandAdapter::KnowsLatency() const
+{
+    return std::all_of(
+        bands, bands + bandCount, [](const Band& band) { return band.effect->KnowsLatency(); });
+}
+
 int32_t YAudioEffectPluginToAudioPluginMultiBandAdapter::GetTailSize() const
 {
     const int32_t latency = GetSlowestLatency();
@@ -126,6 +135,11 @@ YCrossoverLayout YAudioEffectPluginToAudioPluginMultiBandAdapter::GetCrossoverLa
 
 static double DecibelsToGain(double decibels) { return std::pow(10, decibels / 20); }
 
+static std::pair<double, double> DecibelsToGains(std::pair<double, double> decibels)
+{
+    return {DecibelsToGain(decibels.first), DecibelsToGain(decibels.second)};
+}
+
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange(BandChange change)
 {
     RunGuarded("YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange", [&] {
@@ -144,12 +158,17 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange(BandChange 
 // ---- Blocks
 
 // The ends of a block's ramp from the value that the last block ended with to the present one.
-static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor)
+static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor, double value)
 {
-    auto& number = descriptor.asFloat;
-    const double start = number.blockStartValue;
-    number.blockStartValue = descriptor.GetFloat();
-    return {start, number.blockStartValue};
+    YSharedValue<double>& last = descriptor.asFloat.blockStartValue;
+    const double start = last;
+    last = value;
+    return {start, value};
+}
+
+double YAudioEffectPluginToAudioPluginMultiBandAdapter::GetWetShare() const
+{
+    return dryWet100 ? 1 : dryWet0 ? 0 : dryWet.GetFloat();
 }
 
 // What all bands of a block have in common.
@@ -180,16 +199,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::Process(
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     float* const* inputs, float* const* outputs, int32_t count)
 {
-    const auto toGains = [](std::pair<double, double> decibels) {
-        return std::pair(DecibelsToGain(decibels.first), DecibelsToGain(decibels.second));
-    };
     BlockSettings block;
-    block.gain = toGains(TakeRamp(inputGain));
-    if (dryWet100 || dryWet0) {
-        block.wet.first = block.wet.second = dryWet100 ? 1 : 0; // the ramp goes on where it was afterwards
-    } else {
-        block.wet = TakeRamp(dryWet);
-    }
+    block.gain = DecibelsToGains(TakeRamp(inputGain, inputGain.GetFloat()));
+    block.wet = TakeRamp(dryWet, GetWetShare());
     crossover.BeginBlock(count);
     UpdatePlayedBands(count);
     block.isSplit = playedBandCount > 1 || crossover.IsChanging();
@@ -205,9 +217,33 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     for (int32_t i = 0; i < playedBandCount; ++i) {
         ProcessBand(i, block, inputs, outputs, count);
     }
-    const auto [gainStart, gainEnd] = toGains(TakeRamp(outputGain));
-    const YBlockRamp gain(gainStart, gainEnd, count);
-    ForEachPlace([&](int32_t place) { ApplyGain(outputs[place], count, gain); });
+    ApplyOutputGain(outputs, count, block.latency);
+}
+
+// With other settings it moves as the sound that the effects hold makes way for the new one. Alone it moves
+// within the block.
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ApplyOutputGain(
+    float* const* outputs, int32_t count, int32_t latency)
+{
+    constexpr int32_t kShortStep = 32;
+    constexpr double kShortestSeconds = 0.005; // in which effects without latency fade over
+
+    const auto [wantedStart, wantedEnd] = DecibelsToGains(TakeRamp(outputGain, outputGain.GetFloat()));
+    if (std::exchange(hasNewSettings, false)) {
+        const int32_t shortest = static_cast<int32_t>(kShortestSeconds * hostTime.sampleRate);
+        outputGainMove.Begin(lastOutputGain, std::max(latency, shortest));
+    } else if (!outputGainMove.IsUnderWay()) {
+        lastOutputGain = wantedStart;
+    }
+    for (int32_t start = 0; start < count;) {
+        const int32_t left = count - start;
+        const int32_t length = outputGainMove.IsUnderWay() ? std::min(kShortStep, left) : left;
+        const double wanted = std::lerp(wantedStart, wantedEnd, static_cast<double>(start + length) / count);
+        const double next = outputGainMove.IsUnderWay() ? outputGainMove.Advance(wanted, length) : wanted;
+        const YBlockRamp gain(std::exchange(lastOutputGain, next), next, length);
+        ForEachPlace([&](int32_t place) { ApplyGain(outputs[place] + start, length, gain); });
+        start += length;
+    }
 }
 
 // Bands that have gone get no new sound, but what they hold comes out as late as ever.
@@ -321,8 +357,15 @@ bool YAudioEffectPluginToAudioPluginMultiBandAdapter::ApplyGainCorrection(double
     }
     auto& gain = outputGain.asFloat;
     const double corrected = gain.Limit(gain.value + 20 * std::log10(factor));
-    if (std::exchange(gain.value, corrected) != corrected && outputGain.customParameter) {
-        outputGain.customParameter->SendAllAutomation(); // some hosts save the values that they know of
+    if (gain.value != corrected) {
+        {
+            const YLockGuard guard(pluginMutex);
+            gain.value = corrected;
+            BeginNewSound(); // or a running compensation would add its own for a moment
+        }
+        if (outputGain.customParameter) {
+            outputGain.customParameter->SendAllAutomation(); // some hosts save the values that they know of
+        }
     }
     UpdateEditor();
     return true;

@@ -45,7 +45,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::GenerateRandomSettingsForL
         GenerateRandomModulators();
     } else {
         const int32_t kinds = DrawCoin() ? 4 : 2; // limits are the first two
-        GenerateRandomBandModulation(DrawBelow(kinds));
+        GenerateRandomBandModulation(static_cast<YBandModulation>(DrawBelow(kinds)));
     }
 }
 
@@ -70,26 +70,26 @@ static std::vector<double> DrawBorders(int32_t bandCount)
     return borders; // in rising order, since no move reaches the next one
 }
 
-void YAudioEffectPluginToAudioPluginMultiBandAdapter::GenerateRandomBandModulation(int32_t type)
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::GenerateRandomBandModulation(YBandModulation driven)
 {
-    static constexpr const char* kNames[] = {"Band limit ", "Band limit ", "Band gain ", "Band panorama "};
-    enum { Limits, OverlappingLimits, Gains, Panoramas };
+    using enum YBandModulation;
 
     RunGuarded("GenerateRandomBandModulation", [&] {
         const LockAll lock(*this);
         RestoreAllModulators();
-        const bool isOfLimits = type == Limits || type == OverlappingLimits;
+        const bool isOfLimits = driven == Limits || driven == OverlappingLimits;
         const int32_t targetCount = GetBandCount() - (isOfLimits ? 1 : 0);
-        if (type < Limits || type > Panoramas || targetCount == 0) {
+        if (targetCount == 0) {
             return;
         }
+        const YString name = isOfLimits ? "Band limit " : driven == Gains ? "Band gain " : "Band panorama ";
         std::vector<int32_t> numbers(targetCount); // still without a modulator
         std::iota(numbers.begin(), numbers.end(), 1);
         const std::vector<double> borders = DrawBorders(bandCount);
-        const double depth = (DrawBelow(8) * 0.1 + 0.3) / (type == Gains ? 2 : 1);
+        const double depth = (DrawBelow(8) * 0.1 + 0.3) / (driven == Gains ? 2 : 1);
 
         const auto setUpTarget = [&](YLFOParameter& target, int32_t number) {
-            target.AssignParameter(*this, FindParameterIndex(kNames[type] + IntegerToString(number)));
+            target.AssignParameter(*this, FindParameterIndex(name + IntegerToString(number)));
             target.parameterEnabled = true;
             if (!isOfLimits) {
                 target.rangeMode = YRangeMode::FullRange;
@@ -99,7 +99,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::GenerateRandomBandModulati
             }
             int32_t first = number - 1;
             int32_t last = number;
-            if (type == OverlappingLimits) {
+            if (driven == OverlappingLimits) {
                 first = DrawBelow(number);
                 last = number + (targetCount > number ? DrawBelow(targetCount - number) : 0);
             }

@@ -2,11 +2,15 @@
 #include "adapter/multiband/YMultiBandAdapter.h"
 #include "core/text/NumberText.h"
 #include "plugin/YAudioEffectPlugin.h"
+#include "plugin/parameters/YMoveMarks.h"
 
 // A number that every state holds, but for those that lack it all the same.
 static void StoreKeptValue(
     const YStoreContext& context, const YString& name, YParameterDescriptor& descriptor)
 {
+    if (YMoveMarks::TakePlace(descriptor.flags, context, name)) {
+        return;
+    }
     double value = descriptor.asFloat.value;
     StoreKeptNumber(context, name, value);
     if (!context.IsStoring()) {

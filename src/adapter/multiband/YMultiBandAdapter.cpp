@@ -258,6 +258,24 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessNote(const YMIDINot
     }
 }
 
+// Linked bands follow each other's wheels. One that a wheel has bent follows it until it is back, since the
+// link may be gone by then.
+void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessPitchBend(
+    int32_t offset, double time, uint8_t channel, double value)
+{
+    const YLockGuard guard(pluginMutex);
+    YAudioEffectPluginToAudioPluginAdapter::ProcessPitchBend(offset, time, channel, value);
+    for (Band& band : bands) {
+        YMIDIProcessorBase* const midi = band.effect->info.midiProcessor;
+        if (!midi || midi->Accepts(channel)) {
+            band.followedWheel = kNoWheel;
+        } else if (IsLinked() || band.followedWheel == channel) {
+            midi->ProcessPitchBend(offset, time, channel, value);
+            band.followedWheel = IsWheelCentred(value) ? kNoWheel : channel;
+        }
+    }
+}
+
 bool YAudioEffectPluginToAudioPluginMultiBandAdapter::IsParameterAvailable(int32_t index) const
 {
     static const YString kPrefix = "Band ";

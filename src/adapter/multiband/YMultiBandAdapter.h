@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adapter/YEffectAdapter.h"
+#include "adapter/multiband/YGainMove.h"
 #include "adapter/multiband/YMovingCrossover.h"
 #include "dsp/filters/YMovingDelay.h"
 #include "plugin/HeldKeys.h"
@@ -23,6 +24,7 @@ public:
 
     // ---- Bands
 
+    static constexpr int32_t kNoWheel = -1;
     struct Band {
         std::unique_ptr<YPluginHost> host;
         YAudioEffectPlugin* effect = nullptr;
@@ -42,6 +44,8 @@ public:
         bool wasMuted = false;
         bool wasBypassed = false;
         bool wasExpanded = false;
+
+        int32_t followedWheel = kNoWheel; // the channel whose pitch wheel has bent it through a link
     };
     Band bands[kMaxBands];
     YParameterDescriptor limits[kMaxCrossovers]; // decimal logarithms of Hz, rising
@@ -102,7 +106,7 @@ public:
 
     int32_t GenerateRandomSettingsSmart() override;
     void GenerateRandomSettingsForLFOs() override;
-    void GenerateRandomBandModulation(int32_t type) override;
+    void GenerateRandomBandModulation(YBandModulation driven) override;
 
     // ---- Host parameters
 
@@ -114,6 +118,7 @@ public:
     // ---- MIDI
 
     void ProcessNote(const YMIDINoteEvent& event) override;
+    void ProcessPitchBend(int32_t offset, double time, uint8_t channel, double value) override;
 
     // ---- Processing
 
@@ -154,6 +159,7 @@ protected:
     void ProcessBypassed(float* samples, int32_t count, int32_t channel) override;
 
     int32_t GetLatency() const override;
+    bool KnowsLatency() const override;
     int32_t GetTailSize() const override;
 
     bool StoreEffects(const YStoreContext& context) override;
@@ -184,11 +190,13 @@ private:
     int32_t GetGroupCount() const { return std::max(GetInputGroupCount(), GetOutputGroupCount()); }
     template <typename Action> void ForEachPlace(const Action& action) const; // of a channel in use
     int32_t GetSlowestLatency() const; // of the effects in use
+    double GetWetShare() const; // with the buttons for comparison
     void ProcessBlock(float* const* inputs, float* const* outputs, int32_t count);
     void UpdatePlayedBands(int32_t count);
     void ProcessBand(int32_t index, const BlockSettings& block, float* const* inputs, float* const* outputs,
         int32_t count);
     void FeedBandMeter(int32_t band, const float* const* channels, int32_t count);
+    void ApplyOutputGain(float* const* outputs, int32_t count, int32_t latency);
 
     void StoreBands(const YStoreContext& context);
     void StoreBandEffects(const YStoreContext& context);
@@ -202,6 +210,9 @@ private:
     int32_t playedBandCount = 0; // in the last block, with those that were on their way out
     int32_t fadingSamples = 0; // left to these
     YMovingCrossover crossover;
+    bool hasNewSettings = false; // of everything, since the last block
+    double lastOutputGain = 1; // linear
+    YGainMove outputGainMove;
     struct Buffers {
         YArray<float> input;
         YArray<float> output;

@@ -178,6 +178,7 @@ void LevelBanks(YMultiParameter& multiParameter, YBankLeveling& observer)
         YGainMeasurement measurement(plugin);
         for (int32_t bank = 0; bank < multiParameter.bankCount; ++bank) {
             TurnKnob(multiParameter, bank);
+            plugin.MeasureGainAnew();
             for (int32_t step = 0; step < YBankLeveling::kStepsPerBank; ++step) {
                 observer.OnStep();
                 observer.Wait(kStepMilliseconds);

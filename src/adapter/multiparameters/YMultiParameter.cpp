@@ -9,6 +9,7 @@
 #include "core/text/NumberText.h"
 #include "io/xml/XMLDocuments.h"
 #include "plugin/parameters/ParameterTexts.h"
+#include "plugin/parameters/YMoveMarks.h"
 #include "values/ValueText.h"
 #include "values/YValue.h"
 
@@ -81,10 +82,14 @@ void YMultiParameter::Store(const YStoreContext& context)
     StoreSetting(context, "DefaultValue", defaultValue, 0.5);
     StoreRangedSetting(
         context, "BankCount", bankCount, kFewestBanks, YMultiParameterParameter::kMostBanks, kUsualBanks);
-    double knob = value.asFloat.value;
-    StoreKeptNumber(context, "Value", knob);
+    if (!YMoveMarks::TakePlace(value.flags, context, "Value")) {
+        double knob = value.asFloat.value;
+        StoreKeptNumber(context, "Value", knob);
+        if (!context.IsStoring()) {
+            value.asFloat.value = value.asFloat.Limit(knob);
+        }
+    }
     if (!context.IsStoring()) {
-        value.asFloat.value = value.asFloat.Limit(knob);
         defaultValue = value.asFloat.Limit(defaultValue);
     }
     StoreTargets(context);
@@ -118,7 +123,8 @@ void YMultiParameter::StoreTarget(YMultiParameterParameter& target, const YStore
     }
     try {
         context.item->GetCompressedText(banks, sizeof(banks), false);
-    } catch (const YException&) {
+    } catch (const YException& failure) {
+        WriteToLog("YMultiParameter::StoreTarget", failure.GetMessage());
         return; // a damaged text counts as a missing one
     }
     for (int32_t bank = 0; bank < kMostBanks; ++bank) {

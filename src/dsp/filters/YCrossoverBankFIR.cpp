@@ -1,5 +1,7 @@
 #include "dsp/filters/YCrossoverBankFIR.h"
 
+#include "dsp/spectra/RateMultiple.h"
+
 #include <numbers>
 
 namespace {
@@ -9,16 +11,6 @@ constexpr int32_t kTapCount = 1025;
 
 // The bands between have two kernels in a row, so the outer ones wait for half a kernel more.
 constexpr int32_t kOuterBandDelay = kTapCount / 2;
-
-int32_t GetScale(double sampleRate)
-{
-    constexpr int32_t kLargest = 64; // 16 times 192000 Hz
-    int32_t scale = 1;
-    while (scale < kLargest && sampleRate > scale * 48000.0) {
-        scale *= 2;
-    }
-    return scale;
-}
 
 // Turns the spectrum of a low-pass into that of what it leaves of a signal as late as its own output.
 void Complement(float* spectrum, int32_t size)
@@ -75,7 +67,7 @@ void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, 
     bank.hasNewFrequencies = moved == layout && bank.type == type;
     bank.layout = layout;
     bank.type = type;
-    bank.scale = GetScale(layout.sampleRate);
+    bank.scale = GetRateMultiple(layout.sampleRate);
     if (!bank.hasNewFrequencies) {
         DesignBands(bank);
     }

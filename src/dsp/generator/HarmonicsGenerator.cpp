@@ -82,6 +82,7 @@ void YSignalGenerator::ReadHarmonics(const float* waveform)
 static double DetectPitch(const float* samples, int32_t count, double sampleRate)
 {
     const auto detector = std::make_unique<YPitchDetectorFFT>();
+    detector->thinsOut = false;
     detector->SetSampleRate(sampleRate);
     detector->minFrequency = 20;
     detector->Process(samples, count);

@@ -41,37 +41,6 @@ YSignalGenerator::YSignalGenerator()
     SetDefaults();
 }
 
-YSignalGenerator& YSignalGenerator::operator=(const YSignalGenerator& other)
-{
-    if (this == &other) {
-        return *this;
-    }
-    const YLockGuard otherGuard(other.GetLock());
-    const YLockGuard guard(GetLock());
-    lock = other.lock;
-    loadCount = loadCount + 1;
-    ++harmonicsLoadCount;
-    mode = other.mode;
-    shapePosition = other.shapePosition;
-    shapeEnvelope = other.shapeEnvelope;
-    envelopeDepth = other.envelopeDepth;
-    steps = other.steps;
-    customSampleLoaded = other.customSampleLoaded;
-    customWaveform = other.customWaveform;
-    customDepth = other.customDepth;
-    operations = other.operations;
-    smoothness = other.smoothness;
-    harmonics = other.harmonics;
-    sampleFilePath = other.sampleFilePath;
-    analysedSample = other.analysedSample;
-    analysedPeriod.Assign(other.analysedPeriod);
-    analysisMessage = other.analysisMessage;
-    pending = other.pending.load();
-    std::copy(std::begin(other.table), std::end(other.table), table);
-    smoother = other.smoother;
-    return *this;
-}
-
 void YSignalGenerator::SetDefaults()
 {
     const YLockGuard guard(GetLock());

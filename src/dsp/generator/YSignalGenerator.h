@@ -31,8 +31,7 @@ public:
 
     YSignalGenerator();
 
-    // Takes over all but the current preset; a lock that the other was given guards both then.
-    YSignalGenerator& operator=(const YSignalGenerator& other);
+    YSignalGenerator& operator=(const YSignalGenerator&) = delete;
 
     // Leaves the curves, the steps, the shape and the samples as they are.
     void SetDefaults();

@@ -88,7 +88,7 @@ int32_t YAudioFFTProcessor::Exchange(float* target, const float* source, int32_t
 void YAudioFFTProcessor::ReadFrame()
 {
     const int32_t size = window.GetSize();
-    MultiplySSE(frame.GetItems(), input.GetItems(), window.GetValues(), size);
+    MultiplyScaledSSE(frame.GetItems(), input.GetItems(), window.GetValues(), size, spectrumGain);
     transform.Forward(frame.GetItems());
     AddConstantSSE(frame.GetItems(), size, kDenormalGuard);
 }
@@ -99,7 +99,8 @@ void YAudioFFTProcessor::WriteFrame()
     const int32_t hop = GetHop();
     const int32_t kept = size - hop;
 
-    transform.scale = 1 / (overlapFactor * (windowTwice ? window.GetSumOfSquares() : window.GetSum()));
+    const float sum = windowTwice ? window.GetSumOfSquares() : window.GetSum();
+    transform.scale = 1 / (overlapFactor * spectrumGain * sum);
     transform.InverseScaled(frame.GetItems());
     if (windowTwice) {
         ippsMul_32f_I(window.GetValues(), frame.GetItems(), size);

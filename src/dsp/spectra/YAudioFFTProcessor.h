@@ -11,9 +11,10 @@ class YAudioFFTProcessor : public YObject {
 public:
     YAudioFFTProcessor();
 
-    int32_t frameSize = 1024; // a power of two up to 32768; counts from the next UpdateSettings on
+    int32_t frameSize = 1024; // a power of two; counts from the next UpdateSettings on
     int32_t overlapFactor = 8; // frames per frame size
     bool windowTwice = false; // also windows each frame on its way back
+    float spectrumGain = 1; // with which spectra are edited
 
     // Takes a new frame size over, which starts the stream again.
     virtual void UpdateSettings();
@@ -31,6 +32,9 @@ public:
     // The same for two processors that run in step, frame by frame. This one edits both spectra together.
     void ProcessWith(
         YAudioFFTProcessor& other, float* const* outputs, const float* const* inputs, int32_t count);
+
+    // What comes out with the next sample, whatever that will be.
+    float GetNextOutput() const { return output[position]; }
 
 protected:
     // Edits a spectrum, packed as YRealFFT says.

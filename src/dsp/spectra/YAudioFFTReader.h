@@ -10,13 +10,13 @@ class YAudioFFTReader : public YObject {
 public:
     YAudioFFTReader(int32_t blockSize, double overlap);
 
-    int32_t blockSize; // a power of two up to 32768
+    int32_t blockSize; // a power of two
     double overlap; // the part of a block that the next one has again, 0 to 1
 
     // Takes over the two above.
     virtual void UpdateSettings();
 
-    void Process(const float* samples, int32_t count);
+    virtual void Process(const float* samples, int32_t count);
     void ForgetSound() { position = 0; }
 
 protected:

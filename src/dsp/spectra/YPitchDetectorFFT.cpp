@@ -1,25 +1,36 @@
 #include "dsp/spectra/YPitchDetectorFFT.h"
 
+#include "dsp/spectra/RateMultiple.h"
 #include "ipp/ipp.h"
 
 #include <cmath>
 #include <limits>
 
+static constexpr int32_t kBlockSize = 4096;
+
 YPitchDetectorFFT::YPitchDetectorFFT()
-    : YAudioFFTReader(YPitchFFTBase::kLargestFrame, 0.5)
+    : YAudioFFTReader(kBlockSize, 0.5)
 {
-    SetSampleRate(sampleRate);
+    Restart();
 }
 
 void YPitchDetectorFFT::UpdateSettings()
 {
     YAudioFFTReader::UpdateSettings();
-    SetSampleRate(sampleRate);
+    Restart();
 }
 
 void YPitchDetectorFFT::SetSampleRate(double newSampleRate)
 {
-    sampleRate = newSampleRate;
+    samplesPerValue = thinsOut ? GetRateMultiple(newSampleRate) : 1;
+    summed = 0;
+    sum = 0;
+    sampleRate = newSampleRate / samplesPerValue;
+    Restart();
+}
+
+void YPitchDetectorFFT::Restart()
+{
     pitch = 0;
     candidate = 0;
     framesToWait = 0;
@@ -42,6 +53,29 @@ void YPitchDetectorFFT::UpdateSmoothing()
     const double decadesPerSecond = std::pow(smoothing, 4) * 20 + 0.01;
     const double decades = decadesPerSecond * GetHop() / sampleRate * std::max(1, stabilityFrames);
     largestRatio = std::pow(10, decades);
+}
+
+// Means have next to nothing of the sounds that would turn up among the pitches.
+void YPitchDetectorFFT::Process(const float* samples, int32_t count)
+{
+    if (samplesPerValue == 1) {
+        YAudioFFTReader::Process(samples, count);
+        return;
+    }
+    const float share = 1 / static_cast<float>(samplesPerValue);
+    float values[256];
+    int32_t valueCount = 0;
+    for (int32_t i = 0; i < count; ++i) {
+        sum += samples[i];
+        if (++summed == samplesPerValue) {
+            values[valueCount++] = sum * share;
+            summed = 0;
+            sum = 0;
+        }
+        if (valueCount == std::ssize(values) || i == count - 1) {
+            YAudioFFTReader::Process(values, std::exchange(valueCount, 0));
+        }
+    }
 }
 
 void YPitchDetectorFFT::AnalyseFrame(int32_t size, float* spectrum)

@@ -82,11 +82,15 @@ int32_t YPitchFFTBase::DetectPitchBin(int32_t frameSize)
         result = FindLargest(work, lowest, maxBin);
     }
 
+    // On the flank of a partial, the phase tells the pitch of that one.
+    const auto isOnFlank = [this](int32_t k) {
+        return std::abs(GetLeader(k).frequency[k] - k * binWidth) > 0.75 * binWidth;
+    };
     const float threshold = work[result] * 0.1f;
     if (threshold > 0 && result >= 2 * minBin) {
         const int32_t octaveBelow = result / 2;
         for (const int32_t k : {octaveBelow, octaveBelow + 1, octaveBelow - 1}) {
-            if (k > 0 && work[k] >= threshold) {
+            if (k > 0 && work[k] >= threshold && !isOnFlank(k)) {
                 return k;
             }
         }

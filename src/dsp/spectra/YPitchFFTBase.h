@@ -6,8 +6,7 @@
 // What the spectra of one channel tell about its partials: magnitude, phase and true frequency of each bin.
 // The spectra are packed as YRealFFT says.
 struct YPitchFFTBase {
-    static constexpr int32_t kLargestFrame = 4096;
-    static constexpr int32_t kBins = kLargestFrame / 2;
+    static constexpr int32_t kBins = 4096; // at most, of frames at 192 kHz
 
     // Forgets the spectrum before. `overlap` is the number of frames per frame size.
     void PrepareAnalysis(int32_t frameSize, double overlap, double sampleRate);
@@ -18,6 +17,12 @@ struct YPitchFFTBase {
     // The bin of the fundamental between 50 and 2000 Hz, or -1 in silence.
     int32_t DetectPitchBin(int32_t frameSize);
 
+    // The channel whose phase and frequency count at this bin: the other one only where it is much louder.
+    const YPitchFFTBase& GetLeader(int32_t bin) const
+    {
+        return other && other->magnitude[bin] > 0.9f * magnitude[bin] ? *other : *this;
+    }
+
     double phaseStep; // by which the phase of bin 1 moves on from frame to frame
     double binWidth; // Hz
     int32_t minBin, maxBin; // where the fundamental is looked for, the last one excluded
@@ -26,6 +31,9 @@ struct YPitchFFTBase {
     float magnitude[kBins + 3];
     float phase[kBins + 3]{}; // 0 where it was never computed, as are the frequencies
     double frequency[kBins]{}; // Hz
+
+protected:
+    const YPitchFFTBase* other = nullptr; // a second channel, where `magnitude` is that of both
 
 private:
     void KeepPeaksOnly(int32_t bins, int32_t used);

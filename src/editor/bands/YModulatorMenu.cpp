@@ -15,6 +15,7 @@ enum Command : int32_t {
     kFirstBandModulation = 10, // the other types follow
 };
 
+// In the order of YBandModulation.
 constexpr std::pair<const char*, const char*> kBandModulations[] = {
     {"Randomize band limits", "Generates random band limit modulation."},
     {"Randomize band limits (overlapping)",
@@ -63,6 +64,7 @@ void YModulatorMenu::OnModulatorsMenu()
     case kRandomize: adapter.GenerateRandomModulators(); break;
     case kRandomizeEnabled: adapter.RandomizeEnabledModulators(); break;
     case kEnable: adapter.ToggleModulators(); break;
-    default: adapter.GenerateRandomBandModulation(static_cast<int32_t>(chosenId - kFirstBandModulation));
+    default:
+        adapter.GenerateRandomBandModulation(static_cast<YBandModulation>(chosenId - kFirstBandModulation));
     }
 }

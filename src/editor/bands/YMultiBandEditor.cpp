@@ -264,6 +264,7 @@ void YMultiBandEditor::OnMasterValueEdited(YOnNotifyParams& change)
 void YMultiBandEditor::OnDryWetCompareClick(YOnClickParams& click)
 {
     (click.sender == allWet ? allDry : allWet)->SetSwitched(false);
+    adapter.MeasureGainAnew();
 }
 
 void YMultiBandEditor::CloseWindows()

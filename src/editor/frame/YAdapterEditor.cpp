@@ -1,6 +1,7 @@
 #include "editor/frame/YAdapterEditor.h"
 
 #include "adapter/YEffectAdapter.h"
+#include "adapter/YSettingsOrigin.h"
 #include "core/text/Translation.h"
 #include "editor/frame/OptimalOutputGain.h"
 #include "editor/frame/YActivePresetsView.h"
@@ -168,7 +169,7 @@ void YAdapterEditor::OnSetAGC()
 
     if ((HeldKeys & kAllKeys) == kAllKeys && adapter.settingsPresets) {
         ProcessPresetGains(adapter, *adapter.settingsPresets, &window,
-            [this, loads = adapter.loadedStateCount.load()] { return adapter.loadedStateCount != loads; });
+            [this, origin = YSettingsOrigin(adapter)] { return YSettingsOrigin(adapter) != origin; });
     } else {
         ComputeOptimalOutputGain(adapter, window);
     }

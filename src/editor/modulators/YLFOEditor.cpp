@@ -199,14 +199,14 @@ void YLFOEditor::OnFollowerTimeChange() { modulator.ApplyFollowerSettings(); }
 void YLFOEditor::OnAdvancedDetectorSettingsClick()
 {
     if (detectorWindow && detectorWindow->windowShown) {
-        return; // a second click was on its way, and a dialog may run in that window by now
+        return detectorWindow->Activate();
     }
     YLFOFollower& follower = modulator.follower;
     detectorWindow = std::make_unique<YDynamicsProcessorAdvancedSettings>(follower.processor,
         follower.processorSettings, follower.sideChain, &modulator.owner->pluginMutex,
         TranslateText("Advanced settings"), "AdvancedDetectorSettings");
     detectorWindow->OnChange.AddHandler<&YLFOEditor::OnFollowerTimeChange>(this);
-    detectorWindow->Show(this);
+    detectorWindow->ShowBeside(*this);
 }
 
 void YLFOEditor::OnModeTabChange()

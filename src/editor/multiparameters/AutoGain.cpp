@@ -33,7 +33,7 @@ public:
         const uint32_t start = timeGetTime();
         do {
             Sleep(kNapMilliseconds);
-            YWindows::Get().GetWindowSystem().ProcessPendingMessages();
+            YWindows::Get().GetWindowSystem().ProcessPendingMessages(this);
             CheckCancelled();
             if (isObsolete()) {
                 throw TranslatedError(YErrorKind::General, "Processing has been cancelled.");

@@ -158,6 +158,15 @@ void YHarmonyPanel::OnResetClick()
 
 void YHarmonyPanel::ShowEnvelopeWindow()
 {
+    if (!envelopeWindow) {
+        CreateEnvelopeWindow();
+    }
+    envelopeWindow->ShowBeside(*this);
+    Actualise();
+}
+
+void YHarmonyPanel::CreateEnvelopeWindow()
+{
     envelopeWindow = std::make_unique<YControl>(nullptr, "Envelope");
     YControl& window = *envelopeWindow;
     window.saveSubControlState = false;
@@ -172,5 +181,4 @@ void YHarmonyPanel::ShowEnvelopeWindow()
     enable.OnClick.AddHandler<&YPitchAudioEffectPlugin::OnEnvelopeEnabledChange>(&effect);
 
     window.AddLayout<YLayoutBottom>().Add<YButton>("okbutton", YStdButton::Ok).SetDefault();
-    window.ShowModal(root);
 }

@@ -11,7 +11,7 @@ public:
     YHarmonyPanel(YControl* parent, const YString& name, YPitchAudioEffectPlugin& effect);
 
     void Actualise() override; // keys, chord settings and an open envelope window
-    void DeleteEnvelopeWindow() { envelopeWindow.reset(); } // after its modal run
+    void DeleteEnvelopeWindow() { envelopeWindow.reset(); }
 
 private:
     void AddCaptionButtons();
@@ -22,9 +22,10 @@ private:
     void OnRootNoteClick(YOnClickParams& click);
     void OnResetClick();
     void ShowEnvelopeWindow();
+    void CreateEnvelopeWindow();
 
     YPitchAudioEffectPlugin& effect;
     YArray<YControl*> rootButtons;
     YArray<YControl*> boundControls;
-    std::unique_ptr<YControl> envelopeWindow; // stays, hidden, until the next one comes
+    std::unique_ptr<YControl> envelopeWindow; // stays, hidden, for the next opening
 };

@@ -139,9 +139,7 @@ void YSettingsButtons::ShowSettingsWindow()
 {
     settingsWindow.reset(); // leaves its place for the new one
     settingsWindow = std::make_unique<YSettingsWindow>(adapter, product);
-    settingsWindow->SetOwner(&window);
-    settingsWindow->ShowWindow(); // the editor stays usable
-    settingsWindow->Activate();
+    settingsWindow->ShowBeside(window);
 }
 
 void YSettingsButtons::OnEditStyle()

@@ -11,6 +11,7 @@ struct YLiveWindow::Link {
     // These belong to the GUI thread, and count while the window lives.
     YLiveWindow* window = nullptr;
     YLiveWindows* keeper = nullptr;
+    const YEditorLink* editor = nullptr;
 };
 
 YLiveWindow::YLiveWindow(const YString& name, const YString& caption)
@@ -22,6 +23,8 @@ YLiveWindow::YLiveWindow(const YString& name, const YString& caption)
 }
 
 YLiveWindow::~YLiveWindow() { link->window = nullptr; }
+
+const YEditorLink* YLiveWindow::FindPluginEditor() const { return link->editor; }
 
 bool YLiveWindow::IsDismissed() const { return link->dismissed; }
 
@@ -60,6 +63,7 @@ YLiveWindow& YLiveWindows::Adopt(Place& place, std::unique_ptr<YLiveWindow> wind
     }
     YLiveWindow& adopted = *entries.emplace_back(&place, std::move(window)).window;
     adopted.link->keeper = this;
+    adopted.link->editor = adapter.GetEditor();
     adopted.OnClose.AddHandler<&YLiveWindows::OnWindowClose>(this);
     adapter.SetWindow(place, std::make_unique<Token>(adopted));
     adopted.ShowWindow();

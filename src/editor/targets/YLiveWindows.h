@@ -18,6 +18,8 @@ public:
     // modal runs of its own handlers; it starts none.
     virtual void Update(uint32_t parts) = 0;
 
+    const YEditorLink* FindPluginEditor() const override;
+
     // It is about to be deleted, and long work gives up. True at once, whichever thread has caused it.
     bool IsDismissed() const;
 

@@ -141,7 +141,7 @@ void YProgressWindow::UpdateBars()
 
 bool YProgressWindow::IsCancelled()
 {
-    cancelled = cancelled || YWindows::AreRunsEnding();
+    cancelled = cancelled || YWindows::AreRunsEnding(*this);
     return cancelled;
 }
 
@@ -200,7 +200,7 @@ void YProgressWindow::UpdateStatistics()
 void YProgressWindow::PaintAndPump()
 {
     UpdateWindow();
-    YWindows::Get().GetWindowSystem().ProcessPendingMessages();
+    YWindows::Get().GetWindowSystem().ProcessPendingMessages(this);
 }
 
 void YProgressWindow::OnCancelClick()

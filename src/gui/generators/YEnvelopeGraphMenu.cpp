@@ -243,9 +243,6 @@ void YEnvelopeGraphMenu::EditListed(const std::function<void(YEnvelope&, const P
         change(edited, found);
         return true;
     });
-    if (!graph.notifyImmediately) {
-        graph.NotifyChanged();
-    }
 }
 
 void YEnvelopeGraphMenu::EditEach(const std::function<void(YEnvelopePoint&)>& change)

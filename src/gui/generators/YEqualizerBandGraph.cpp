@@ -95,9 +95,7 @@ template <typename Change> void YEqualizerBandGraph::Edit(int32_t band, const Ch
         change(equalizer.bands[band]);
         equalizer.bands[band].Clamp();
     }
-    if (notifyImmediately || !drag || drag->band != band) {
-        OnPointChange.Post({this, band});
-    }
+    OnPointChange.Post({this, band});
 }
 
 // ---- What lies where

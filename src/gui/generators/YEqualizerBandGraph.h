@@ -38,7 +38,6 @@ public:
 
     YEvent<YOnItemParams<int32_t>> OnPointChange, OnPointRightClick; // posted with the band's index
 
-    bool notifyImmediately = true; // else a drag is told when it ends
     YString (*pointText)(YEqualizerBandGraph& graph, const BandPoint& band) = nullptr; // of the dragged one
 
 private:

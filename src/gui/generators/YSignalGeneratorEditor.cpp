@@ -41,10 +41,10 @@ void ActualiseIfOpen(YControl* window)
     }
 }
 
-// A dialog that stands over the last window may be running inside one of its handlers.
+// One that is still open comes to the front instead.
 bool MakeRoomForWindow(std::unique_ptr<YControl>& last)
 {
-    if (last && last->FindOpenOwnedWindow()) {
+    if (last && last->windowShown) {
         last->Activate();
         return false;
     }
@@ -533,7 +533,7 @@ void YSignalGeneratorEditor::OnAdvanced()
     window.OnOperationsChange.PassOnTo(OnOperationsChange);
     window.OnHarmonicAmplitudeChange.PassOnTo(OnHarmonicAmplitudeChange);
     window.OnHarmonicPhaseChange.PassOnTo(OnHarmonicPhaseChange);
-    window.Show(this);
+    window.ShowBeside(*this);
 }
 
 void YSignalGeneratorEditor::OnGenerator()
@@ -545,5 +545,5 @@ void YSignalGeneratorEditor::OnGenerator()
         MakeWindow<YSignalGeneratorEditorHarmonicsGenerator>(harmonicsGeneratorWindow, generator, kind);
     window.OnChange.AddHandler<&YSignalGeneratorEditor::OnGeneratorChange>(this);
     window.OnValueChange.PassOnTo(OnHarmonicsGeneratorChange);
-    window.Show(this);
+    window.ShowBeside(*this);
 }

@@ -63,7 +63,6 @@ bool YEnvelopeGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event
 {
     if (drag && IsLeftDragLost(event)) {
         drag.reset();
-        NotifyPendingChange();
         Repaint();
     }
 
@@ -96,18 +95,14 @@ bool YEnvelopeGraph::HandleEvent(YGraphEditor& editor, const YSystemEvent& event
         break;
     case YEventType::MouseMove: OnMove(event, place); break;
 
-    case YEventType::LeftUp: {
-        isDrawing = false;
-        const bool wasDragging = EndDrag(event);
-        return NotifyPendingChange() || wasDragging;
-    }
+    case YEventType::LeftUp: isDrawing = false; return EndDrag(event);
     case YEventType::RightUp:
         if (std::exchange(isErasing, false) || event.IsHeld(YKey::Shift | YKey::Ctrl)) {
-            return NotifyPendingChange();
+            return false;
         }
         menuRequest.place = place;
         return menuRequest.OnDue.Post({this});
-    case YEventType::MiddleUp: isDrawing = false; return NotifyPendingChange();
+    case YEventType::MiddleUp: isDrawing = false; return false;
     case YEventType::MouseWheel: return OnWheel(event, place);
     case YEventType::KeyDown: return OnKeyDown(event);
     default: return false;
@@ -143,7 +138,7 @@ std::optional<YStdCursor> YEnvelopeGraph::GetCursor(YGraphEditor&, YPoint place,
 
 bool YEnvelopeGraph::OnLeftDown(const YSystemEvent& event, YPoint place)
 {
-    NotifyEnvelopeChange(false);
+    NotifyChanged();
     drag.reset();
     if (!shownIn->clientRect.Contains(place)) {
         return false;
@@ -232,7 +227,6 @@ bool YEnvelopeGraph::OnWheel(const YSystemEvent& event, YPoint place)
         }
         return true;
     });
-    NotifyPendingChange();
     return true;
 }
 
@@ -254,17 +248,7 @@ bool YEnvelopeGraph::OnKeyDown(const YSystemEvent& event)
         return DeletePoints(
             edited, [](const YEnvelopePoint& point) { return (point.flags & Selected) != 0; });
     });
-    NotifyPendingChange();
     return true;
-}
-
-bool YEnvelopeGraph::NotifyPendingChange()
-{
-    const bool wasPending = std::exchange(changePending, false);
-    if (wasPending) {
-        NotifyChanged();
-    }
-    return wasPending;
 }
 
 void YEnvelopeGraph::OpenMenu(MenuRequest* request, YOnNotifyParams&)

@@ -68,7 +68,7 @@ bool YEnvelopeGraph::Edit(const std::function<bool(YEnvelope&)>& change)
         }
         envelope->ValidatePoints();
     }
-    NotifyEnvelopeChange(true);
+    NotifyChanged();
     Repaint();
     return true;
 }
@@ -91,15 +91,6 @@ void YEnvelopeGraph::NotifyChanged()
 {
     OnChange.Post({this});
     OnSecondChange.Post({this});
-}
-
-void YEnvelopeGraph::NotifyEnvelopeChange(bool isChanged)
-{
-    if (notifyImmediately) {
-        NotifyChanged();
-    } else {
-        changePending = isChanged;
-    }
 }
 
 // ---- Mapping

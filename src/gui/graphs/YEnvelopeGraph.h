@@ -33,7 +33,6 @@ public:
     const YEnvelopePoint* AddPoint(YPoint place, int32_t direction = 0); // null when it was refused
 
     void NotifyChanged(); // posts both events
-    void NotifyEnvelopeChange(bool isChanged);
     void StoreToPreset(YXMLItem& item); // Load reads it
 
     YGraphRanges GetRanges() const override;
@@ -51,7 +50,6 @@ public:
     int32_t maxPointCount = INT32_MAX;
     double baseValue = 0; // from where the area is filled
     bool fillBelowCurve = true;
-    bool notifyImmediately = true; // else when the button is released
     YString (*pointText)(YEnvelopeGraph& graph, const YEnvelopePoint& point) = nullptr;
 
     // What the menu's step sequencer held when it was last closed.
@@ -100,7 +98,6 @@ private:
     void OnMove(const YSystemEvent& event, YPoint place);
     bool OnWheel(const YSystemEvent& event, YPoint place);
     bool OnKeyDown(const YSystemEvent& event);
-    bool NotifyPendingChange();
     static void OpenMenu(MenuRequest* request, YOnNotifyParams&);
 
     bool IsInGraph(YPoint place, int32_t reach = 0) const;
@@ -126,7 +123,6 @@ private:
 
     std::optional<Drag> drag;
     YPoint lastPlace;
-    bool changePending = false;
     bool isDrawing = false; // with the left or middle button
     bool isErasing = false; // then the right button's release is no click
     MenuRequest menuRequest; // the menu opens once the editor has let go of the window's lock

@@ -152,9 +152,12 @@ void OpenPresetWindow(YPresetManager& manager, YControl& host)
     }
     auto created = std::make_unique<YPresetWindow>(manager, &host);
     YPresetWindow& window = *created;
+    if (last) {
+        last->CancelWindow(); // it stores its place and its folders, which the new one takes
+    }
     manager.presetWindow = std::move(created);
     YHostedPresetWindows::Of(host).Add(manager, window);
-    window.Show(&host);
+    window.Open(host);
 }
 
 bool ShowPresetMenu(YPresetManager& manager, YControl& host)

@@ -53,7 +53,8 @@ public:
         if (isObsolete()) {
             return EndModal(YModalValue::Cancel);
         }
-        if (!measured || timeGetTime() - startTime < kMillisecondsPerPreset || YWindows::AreRunsEnding()) {
+        if (!measured || timeGetTime() - startTime < kMillisecondsPerPreset
+            || YWindows::AreRunsEnding(*this)) {
             return;
         }
         try {
@@ -126,7 +127,7 @@ void ProcessPresetGains(
     const int32_t count = manager.GetLibrary().ReadPresets().GetCount();
     const std::optional<YString> failure =
         YPresetGainsWindow(plugin, manager, count, owner, std::move(isObsolete)).Run(owner);
-    if (failure && !YWindows::AreRunsEnding()) {
-        ShowErrorMessage(*failure, watchedOwner.Get());
+    if (failure && watchedOwner && !YWindows::AreRunsEnding(*watchedOwner)) {
+        ShowErrorMessage(*failure, owner);
     }
 }

@@ -103,10 +103,10 @@ YPresetWindow::YPresetWindow(YPresetManager& manager, YControl* ownerControl)
 
 YPresetWindow::~YPresetWindow() = default;
 
-void YPresetWindow::Show(YControl* ownerControl)
+void YPresetWindow::Open(YControl& host)
 {
     const YControlWatch self(this);
-    YWindow::Show(ownerControl);
+    ShowBeside(host);
     if (self && IsPresetExchangeDue(manager, library->root)) {
         OnExchangeDue.Post({this});
     }
@@ -115,7 +115,7 @@ void YPresetWindow::Show(YControl* ownerControl)
 // The user did not ask for it, so a failure is not told.
 void YPresetWindow::OnExchangePresets(const YControlWatch&)
 {
-    if (windowOpen) {
+    if (windowShown) {
         RunGuarded("YPresetWindow::OnExchangePresets",
             [&] { PerformOnlinePresetExchange(manager, manager.exchangeURL, this); });
     }

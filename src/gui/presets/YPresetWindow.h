@@ -15,11 +15,13 @@ template <typename Node> class YTreeControlT;
 // the user load, organise, export and import them. The manager outlives it.
 //
 //     auto window = std::make_unique<YPresetWindow>(manager, &owner);
-//     window->Show(&owner);
+//     window->Open(owner);
 class YPresetWindow : public YWindow {
 public:
     YPresetWindow(YPresetManager& manager, YControl* ownerControl);
     ~YPresetWindow() override;
+
+    void Open(YControl& host); // beside it; an exchange that is due follows
 
     // Shows the file as it is now, with the same folders open and the same rows selected. While a command
     // runs, that is left to its end.
@@ -28,7 +30,6 @@ public:
     // One of its dialogs is open then, and the window should not be replaced.
     bool IsCommandRunning() const { return commandRunning; }
 
-    void Show(YControl* ownerControl) override; // an exchange that is due follows
     void Actualise() override; // lists the selected folder, unless it is listed already
     void UpdateWindowRect() override;
     void ComputeMinimalSize() override;

@@ -1,6 +1,5 @@
 #include "gui/style/YTexturedStyle.h"
 
-#include "core/Log.h"
 #include "core/YException.h"
 #include "core/files/DirectorySearch.h"
 #include "core/files/Paths.h"
@@ -177,7 +176,7 @@ static YXMLItem ReadStyleConfiguration()
         }
         return configuration;
     } catch (const YException& failure) {
-        WriteToLog(failure.GetMessage());
+        WriteToLog("ReadStyleConfiguration", failure.GetMessage());
         return YXMLItem();
     }
 }
@@ -190,7 +189,7 @@ std::unique_ptr<YTexturedStyle> CreateConfiguredStyle()
         style->LoadConfiguration(configuration);
         style->LoadFromXml(nullptr);
     } catch (const YException& failure) {
-        WriteToLog(failure.GetMessage());
+        WriteToLog("CreateConfiguredStyle", failure.GetMessage());
         style->LoadBuiltInStyle();
         style->YBaseStyle::LoadConfiguration(configuration);
         style->LoadFromXml(nullptr);

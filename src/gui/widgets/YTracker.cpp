@@ -3,6 +3,8 @@
 #include "gui/help/HelpTexts.h"
 #include "gui/window/YStyle.h"
 
+#include <cmath>
+
 constexpr int32_t kLeastGrooveLength = 64;
 
 YTracker::YTracker(YControl* parent, const YString& name, YValueHolder value, YValueHolder maxValue)
@@ -41,8 +43,20 @@ void YTracker::OnPress(const YSystemEvent& press)
     } else if (press.type == YEventType::RightDown && !GetValue(YValueEnd::Maximum)) {
         ResetToDefault();
     } else if (BeginDrag(DragKind::Absolute, press)) {
+        pressedGroove = FindGroove();
         OnDragMove(press);
     }
+}
+
+YTracker::Groove YTracker::FindGroove() const
+{
+    const double atEdge = GetStyle().GetTrackerFraction(*this, 0);
+    const double perPixel = GetStyle().GetTrackerFraction(*this, 1) - atEdge;
+    if (perPixel <= 0) {
+        return {};
+    }
+    return {GetScreenPosition().x - static_cast<int32_t>(std::lround(atEdge / perPixel)),
+        static_cast<int32_t>(std::lround(1 / perPixel))};
 }
 
 void YTracker::OnDragMove(const YSystemEvent& move)
@@ -50,7 +64,8 @@ void YTracker::OnDragMove(const YSystemEvent& move)
     if (drag->kind == DragKind::Relative) {
         return YDraggableValue::OnDragMove(move);
     }
-    SetNormalized(GetStyle().GetTrackerFraction(*this, move.x - windowPosition.x),
+    const double way = root->GetScreenPosition().x + move.x - pressedGroove.start;
+    SetNormalized(pressedGroove.length > 0 ? way / pressedGroove.length : 0,
         drag->release == YEventType::RightUp ? YValueEnd::Maximum : YValueEnd::Value);
 }
 

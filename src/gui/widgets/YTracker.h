@@ -17,4 +17,15 @@ protected:
     void OnPress(const YSystemEvent& press) override;
     void OnDragMove(const YSystemEvent& move) override;
     bool IsInTextArea(YPoint point) const override;
+
+private:
+    // On the screen, where it stands for 0 and how far from there for 1.
+    struct Groove {
+        int32_t start = 0, length = 0;
+    };
+
+    Groove FindGroove() const;
+
+    // Of an absolute drag. A slider for the zoom grows under the pointer, and would drive itself to and fro.
+    Groove pressedGroove;
 };

@@ -24,6 +24,9 @@ void YControl::SetSize(YSize newSize)
         Invalidate();
         if (hasNativeWindow) {
             WindowSystem().SetSize(*this, GetEffectiveSize());
+            if (Larger(oldSize, size) != oldSize) {
+                MoveIntoWorkArea(*this);
+            }
             OnResize(oldSize, size);
         }
     } else if (layoutPlaced) {
@@ -207,6 +210,7 @@ void YControl::SetCollapsed(bool isCollapsed)
     if (hasNativeWindow) {
         const YSize extent = GetEffectiveSize();
         WindowSystem().SetSize(*this, extent);
+        MoveIntoWorkArea(*this);
         OnResize(extent, extent);
     }
 }

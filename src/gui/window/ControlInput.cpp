@@ -1,5 +1,6 @@
 #include "gui/window/ControlParts.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindows.h"
 
 // Any handler may delete the control that an event is passing, or its whole window. Each step therefore looks
 // at its watch, and an event whose control is gone counts as handled.
@@ -85,8 +86,17 @@ bool OfferToShortcuts(
 
 // ---- Routing
 
+static bool CanChangeAnything(const YSystemEvent& event)
+{
+    return event.type == YEventType::MouseMove ? event.IsHeld(YMouseButton::Any)
+                                               : event.type < YEventType::MouseEnter || event.IsKeyboard();
+}
+
 bool YControl::DispatchEvent(const YSystemEvent& event)
 {
+    if (IsWindow() && CanChangeAnything(event)) {
+        BeforeInput();
+    }
     const YControlWatch self(this);
     bool isHandled = false;
     if (event.IsMouse()) {
@@ -97,6 +107,19 @@ bool YControl::DispatchEvent(const YSystemEvent& event)
         isHandled = event.IsKeyboard() ? DispatchKeyEvent(event, self) : HandleOwnEvent(event, self);
     }
     return isHandled || !self || OfferUnhandledEvent(event, self);
+}
+
+// Windows that stay open beside an editor have no owner, and may belong to any.
+void YControl::BeforeInput()
+{
+    if (owner) {
+        return owner->BeforeInput();
+    }
+    for (YControl* window : YWindows::Get().windows) {
+        if (window->pluginEditorWindow) {
+            window->BeforeInput();
+        }
+    }
 }
 
 bool YControl::DispatchEventTo(YControl& target, YSystemEvent event)
@@ -313,6 +336,7 @@ bool YControl::ProcessDroppedFiles(const YStringList& files)
     if (GetBlockingWindow()) {
         return false;
     }
+    BeforeInput();
     const YPoint point = GetCursorWindowPosition();
     for (YControl* target = &FindControlAt(point); target; target = target->parent) {
         if (target->acceptsDroppedFiles) {

@@ -21,6 +21,7 @@ bool OfferToShortcuts(
 void SaveWindowPlace(const YControl& window);
 
 void CenterWindow(YControl& window, const YRect& workArea);
+void MoveIntoWorkArea(YControl& window); // one that has grown
 
 // The zoom of a window in percent, and a size from another zoom in the present one.
 YSize GetZoom(const YControl& window);

@@ -17,6 +17,11 @@ void YControl::SetVisible(bool isVisible)
     visible = isVisible;
     if (wasShown) {
         NotifyHidden();
+        ForEachRemaining(root->ownedWindows, [](YControl& owned) {
+            if (owned.opener && !owned.opener->IsShown()) {
+                owned.CancelWindow();
+            }
+        });
     }
     if (self && linkedControl) {
         linkedControl->SetVisible(isVisible);

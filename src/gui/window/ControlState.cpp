@@ -143,8 +143,8 @@ template <typename Fill> void WriteStateFile(const YControl& window, const Fill&
         YStdFileStream file(path, YFileMode::Create);
         WriteXMLDocument(state, file, YXMLForm::Compact);
         file.Close();
-    } catch (const YException&) {
-        // The window closes all the same, and the old file stays.
+    } catch (const YException& failure) { // the window closes all the same, and the old file stays
+        WriteToLog("WriteStateFile", failure.GetMessage());
     }
 }
 
@@ -226,7 +226,7 @@ void YControl::LoadWindowState()
         YXMLItem state;
         ReadXMLFile(state, path);
         LoadState(state);
-    } catch (const YException&) {
-        // The window opens as it was built.
+    } catch (const YException& failure) { // the window opens as it was built
+        WriteToLog("YControl::LoadWindowState", failure.GetMessage());
     }
 }

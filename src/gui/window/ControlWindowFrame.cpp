@@ -35,6 +35,13 @@ YRect ComputeDragRect(const YControl& window, YEdges edges, YPoint pointer)
     return {x.start, y.start, x.start + x.length - 1, y.start + y.length - 1};
 }
 
+// As far as it fits. The left and top edges stay within reach.
+YPoint FitPosition(YPoint wanted, YSize extent, const YRect& area)
+{
+    return {std::max(area.left, std::min(wanted.x, area.right - extent.x + 1)),
+        std::max(area.top, std::min(wanted.y, area.bottom - extent.y + 1))};
+}
+
 bool ResizesLive() { return WindowSystem().GetCapabilities().resizesLive; }
 
 // The second call erases it.
@@ -53,10 +60,21 @@ void YControl::SetScreenPosition(YPoint screenPoint)
 {
     const YWindowLock lock(*this);
     const YRect area = WindowSystem().GetWorkArea(screenPoint);
-    const YSize extent = GetEffectiveSize();
-    WindowSystem().SetPosition(*root,
-        {std::max(area.left, std::min(screenPoint.x, area.right - extent.x + 1)),
-            std::max(area.top, std::min(screenPoint.y, area.bottom - extent.y + 1))});
+    WindowSystem().SetPosition(*root, FitPosition(screenPoint, GetEffectiveSize(), area));
+}
+
+void MoveIntoWorkArea(YControl& window)
+{
+    if (!window.IsWindowVisible() || window.embedded || window.controlType == YControlType::Menu
+        || window.IsDragging() || window.IsMaximized()) {
+        return;
+    }
+    const YPoint present = window.GetScreenPosition();
+    const YPoint fitting =
+        FitPosition(present, window.GetEffectiveSize(), YControl::GetScreenWorkArea(&window));
+    if (fitting != present) {
+        WindowSystem().SetPosition(window, fitting);
+    }
 }
 
 // The caption of a window that is larger than the screen stays within reach.

@@ -129,11 +129,8 @@ YModalValue YControl::ShowModal(YControl* ownerControl)
 
     const YModalValue result = modalResult;
     windowOpen = windowShown = false;
-    if (visible) {
-        HideWindow();
-    }
-    if (self && owner && owner->visible) {
-        owner->Activate();
+    if (visible) { // else it was answered while inner runs went on
+        HideAndActivateOwner();
     }
     return result;
 }
@@ -191,6 +188,17 @@ void YControl::ShowWindow()
                 owned.ShowWindow();
             }
         });
+    }
+}
+
+void YControl::ShowBeside(YControl& newOpener)
+{
+    const YControlWatch self(this);
+    SetOwner(&newOpener);
+    opener = &newOpener;
+    ShowWindow();
+    if (self) {
+        Activate();
     }
 }
 
@@ -278,10 +286,7 @@ void YControl::Close()
         return;
     }
 
-    HideWindow();
-    if (self && owner && owner->visible) {
-        owner->Activate();
-    }
+    HideAndActivateOwner();
     if (self) {
         NotifyClose();
     }
@@ -319,4 +324,18 @@ void YControl::HideWindow()
     }
 }
 
+void YControl::HideAndActivateOwner()
+{
+    const YControlWatch self(this);
+    HideWindow();
+    if (self && owner && owner->visible) {
+        owner->Activate();
+    }
+}
+
 void YControl::NotifyClose() { OnClose.Fire({this}); }
+
+const YEditorLink* YControl::FindPluginEditor() const
+{
+    return root != this ? root->FindPluginEditor() : owner ? owner->FindPluginEditor() : nullptr;
+}

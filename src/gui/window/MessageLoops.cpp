@@ -11,6 +11,14 @@ void Deliver(const MSG& message)
     DispatchMessageW(&message);
 }
 
+// A handler that ran a loop goes on when that ends, and may only then do what the user asked for.
+void ReportReturnToHandler()
+{
+    for (YControl* window : YWindows::Get().windows) {
+        window->BeforeInput();
+    }
+}
+
 } // namespace
 
 // One call of RunModalLoop. Runs nest, and an outer one may be ended first: it keeps its result until the
@@ -18,7 +26,8 @@ void Deliver(const MSG& message)
 class YWindowSystemMSWindows::ModalRun {
 public:
     ModalRun(ModalRun*& innermost, YControl& control)
-        : window(&control)
+        : loop(&control)
+        , window(&control)
         , outer(std::exchange(innermost, this))
         , innermost(innermost)
     {
@@ -27,20 +36,22 @@ public:
     ModalRun& operator=(const ModalRun&) = delete;
     ~ModalRun() { innermost = outer; }
 
+    YGUIThread::InnerLoop loop;
     YControlWatch window;
     std::optional<YModalValue> result; // once it has ended
+    bool isHidden = false; // since then
     ModalRun* const outer;
 
 private:
     ModalRun*& innermost;
 };
 
-int32_t YWindowSystemMSWindows::ProcessPendingMessages()
+int32_t YWindowSystemMSWindows::ProcessPendingMessages(const YControl* window)
 {
     constexpr int32_t kMostMessages = 1024;
     constexpr int32_t kMostRecurring = 10; // in a row: these may come for ever
 
-    YGUIThread::ReleaseKeySender();
+    YGUIThread::InnerLoop loop(window);
     int32_t count = 0;
     {
         const MessageLoopCounter counter(*this);
@@ -58,30 +69,33 @@ int32_t YWindowSystemMSWindows::ProcessPendingMessages()
             recurring = recurs ? recurring + 1 : 0;
         }
     }
-    YGUIThread::ExecuteEvents();
+    loop.RunWork();
+    HideAnswered(innermostRun);
+    ReportReturnToHandler();
     return count;
 }
 
 void YWindowSystemMSWindows::RunModalLoop(YControl& window)
 {
-    YGUIThread::ReleaseKeySender();
     ModalRun run(innermostRun, window);
     if (window.modalResult != YModalValue::None) {
         run.result = window.modalResult; // ended while it appeared
     }
     // Nobody could answer a window that was not made, or whose display is gone.
-    while (!run.result && run.window && IsVisible(window) && !YWindows::AreRunsEnding()) {
+    while (!run.result && run.window && IsVisible(window) && !YWindows::AreRunsEnding(window)) {
         MSG message;
         if (!GetMessageW(&message, nullptr, 0, 0)) {
             Quit();
             break;
         }
         Deliver(message);
-        YGUIThread::ExecuteEvents();
+        run.loop.RunWork();
+        HideAnswered(run.outer);
     }
     if (run.window) {
         window.modalResult = run.result.value_or(YModalValue::Cancel);
     }
+    ReportReturnToHandler();
 }
 
 void YWindowSystemMSWindows::EndModal(YControl& window, YModalValue result)
@@ -105,6 +119,19 @@ bool YWindowSystemMSWindows::EndRunsOf(YControl& window, YModalValue result)
         }
     }
     return hasRun;
+}
+
+// Who has answered a window sees no more of it, though its run goes on.
+void YWindowSystemMSWindows::HideAnswered(ModalRun* innermost)
+{
+    for (ModalRun* run = innermost; run; run = run->outer) {
+        YControl* const window = run->window.Get();
+        if (run->result && window && !window->FindOpenOwnedWindow() // which would go with it
+            && !std::exchange(run->isHidden, true) && window->visible) {
+            window->windowShown = false;
+            window->HideAndActivateOwner();
+        }
+    }
 }
 
 void YWindowSystemMSWindows::RunMessageLoop()

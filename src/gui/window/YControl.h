@@ -18,6 +18,7 @@ class YBitmap;
 class YCaptionButton;
 class YCursor;
 class YDrawer;
+class YEditorLink;
 class YFont;
 class YLayout;
 class YStringList;
@@ -168,6 +169,7 @@ public:
     // ---- Input. Who answers true has handled the event.
 
     bool DispatchEvent(const YSystemEvent& event);
+    virtual void BeforeInput(); // of a window: the user is about to do something there
     bool DispatchEventTo(YControl& target, YSystemEvent event); // moves the point into the target's window
 
     virtual bool PreviewEvent(YControl* child, const YSystemEvent& event); // before the child sees it
@@ -234,6 +236,9 @@ public:
     virtual YModalValue ShowModal(YControl* ownerControl);
     void ShowAndActivate();
     void ShowWindow(); // blocks nothing
+
+    // For edits by ear: the owner stays usable, and the window stays open until its opener hides.
+    void ShowBeside(YControl& newOpener);
     bool IsWindowVisible() const;
 
     void Activate(); // the window, or the one that blocks it
@@ -248,7 +253,10 @@ public:
     void CancelWindow();
     void Close();
     void HideWindow();
+    void HideAndActivateOwner();
     virtual void NotifyClose();
+
+    virtual const YEditorLink* FindPluginEditor() const; // to which the window belongs, if that is known
 
     // ---- Moving and resizing windows
 
@@ -401,6 +409,7 @@ public:
     YBitmap* backgroundBitmap = nullptr; // shown in place of the style's background
     YControl* owner = nullptr;
     YArray<YControl*> ownedWindows; // they close with it, but are deleted by whoever made them
+    YControlWatch opener; // of one that was shown beside it
     YArray<YControl*> windowInputList;
     YControl* focusedControl = nullptr;
     bool focusCameByKey = false; // and no press has followed

@@ -2,6 +2,7 @@
 
 #include "core/YException.h"
 #include "core/threads/YThread.h"
+#include "gui/window/YControl.h"
 #include "gui/window/YWindows.h"
 #include "io/module/Module.h"
 #include "windows/user/Desktop.h"
@@ -120,12 +121,45 @@ constinit thread_local bool isGUIThread = false;
 std::unique_ptr<Thread> thread;
 Reply* keySender = nullptr; // who waits for the key that is being handled
 
-std::mutex workLock; // guards the next three
+YGUIThread::InnerLoop* innermostLoop = nullptr;
+
+struct Closing {
+    Closing(const YEditorLink* editor, std::function<bool()> function)
+        : editor(editor)
+        , call(std::move(function))
+    {
+    }
+
+    const YEditorLink* editor;
+    SentCall call;
+};
+
+std::mutex workLock; // guards the next four
 bool takesWork = false;
 std::list<std::function<void()>> outermostFunctions;
-std::list<SentCall> closings;
+std::list<Closing> closings;
+std::vector<const YEditorLink*> closingEditors; // of those, and of the one that runs; null stands for all
 
-std::atomic<int32_t> pendingClosings = 0; // from their sending to their end; the thread's own end is one
+void ForgetClosing(const YEditorLink* editor)
+{
+    const std::lock_guard lock(workLock);
+    closingEditors.erase(std::ranges::find(closingEditors, editor));
+}
+
+bool Concerns(const YEditorLink* closing, const YEditorLink* other)
+{
+    return !closing || !other || closing == other;
+}
+
+// A handler that has entered no loop has returned by the time anybody asks.
+bool HasHandlerRunning(const YEditorLink* editor)
+{
+    const YGUIThread::InnerLoop* loop = innermostLoop;
+    while (loop && !Concerns(editor, loop->editor)) {
+        loop = loop->outer;
+    }
+    return loop != nullptr;
+}
 
 void WakeUp()
 {
@@ -138,15 +172,25 @@ void SetTakesWork(bool takes)
     takesWork = takes;
 }
 
-// Moves the oldest of a queue into a list of its own.
-template <typename Work> std::list<Work> TakeOldest(std::list<Work>& queue)
+// Moves the first of a queue that may run now into a list of its own.
+template <typename Work, typename MayRun> std::list<Work> TakeNext(std::list<Work>& queue, MayRun mayRun)
 {
     const std::lock_guard lock(workLock);
-    std::list<Work> oldest;
-    if (!queue.empty()) {
-        oldest.splice(oldest.end(), queue, queue.begin());
+    std::list<Work> next;
+    if (const auto found = std::ranges::find_if(queue, mayRun); found != queue.end()) {
+        next.splice(next.end(), queue, found);
     }
-    return oldest;
+    return next;
+}
+
+bool RunNextClosing()
+{
+    auto closing =
+        TakeNext(closings, [](const Closing& waiting) { return !HasHandlerRunning(waiting.editor); });
+    if (!closing.empty()) {
+        closing.front().call.Run();
+    }
+    return !closing.empty();
 }
 
 int32_t Thread::Run()
@@ -209,10 +253,13 @@ void YGUIThread::End()
 {
     if (thread && !IsCurrent()) {
         BeforeLastHoldGoes = nullptr;
-        ++pendingClosings;
+        {
+            const std::lock_guard lock(workLock);
+            closingEditors.push_back(nullptr);
+        }
         Post([] { YWindows::Get().GetWindowSystem().Quit(); });
         thread.reset();
-        --pendingClosings;
+        ForgetClosing(nullptr);
     }
 }
 
@@ -265,7 +312,7 @@ bool YGUIThread::CallWithKey(std::function<bool()> handleKey)
     return reply->Await();
 }
 
-void YGUIThread::CallToClose(const std::function<void()>& closing)
+void YGUIThread::CallToClose(const YEditorLink* editor, const std::function<void()>& closing)
 {
     std::unique_lock lock(workLock);
     if (!takesWork || IsCurrent()) {
@@ -273,22 +320,28 @@ void YGUIThread::CallToClose(const std::function<void()>& closing)
         closing();
         return;
     }
-    ++pendingClosings;
-    const std::shared_ptr<Reply> reply = closings
-                                             .emplace_back([&] {
-                                                 const struct Ended {
-                                                     ~Ended() { --pendingClosings; }
-                                                 } ended;
-                                                 closing();
-                                                 return true;
-                                             })
-                                             .reply;
+    const auto close = [&] {
+        const struct Ended {
+            ~Ended() { ForgetClosing(editor); }
+            const YEditorLink* editor;
+        } ended{editor};
+        closing();
+        return true;
+    };
+    closingEditors.push_back(editor);
+    const std::shared_ptr<Reply> reply = closings.emplace_back(editor, close).call.reply;
     lock.unlock();
     WakeUp();
     reply->Await();
 }
 
-bool YGUIThread::IsClosingPending() { return pendingClosings > 0; }
+bool YGUIThread::IsClosingPending(const YControl& window)
+{
+    const YEditorLink* const editor = window.FindPluginEditor();
+    const std::lock_guard lock(workLock);
+    return std::ranges::any_of(closingEditors,
+        [&](const YEditorLink* closing) { return Concerns(closing, editor) || HasHandlerRunning(closing); });
+}
 
 void YGUIThread::PostToOutermostLoop(std::function<void()> function)
 {
@@ -319,19 +372,29 @@ void YGUIThread::RunOutermostWork()
 {
     for (;;) {
         ExecuteEvents();
-        if (const auto function = TakeOldest(outermostFunctions); !function.empty()) {
+        if (const auto function = TakeNext(outermostFunctions, [](const auto&) { return true; });
+            !function.empty()) {
             RunGuarded("YWindows::RunFromOutermostLoop", function.front());
-        } else if (auto closing = TakeOldest(closings); !closing.empty()) {
-            closing.front().Run();
-        } else {
+        } else if (!RunNextClosing()) {
             return;
         }
     }
 }
 
-void YGUIThread::ReleaseKeySender()
+YGUIThread::InnerLoop::InnerLoop(const YControl* window)
+    : editor(window ? window->FindPluginEditor() : nullptr)
+    , outer(std::exchange(innermostLoop, this))
 {
-    if (keySender) {
+    if (keySender) { // it would wait for the whole loop
         std::exchange(keySender, nullptr)->Give(true);
     }
+}
+
+YGUIThread::InnerLoop::~InnerLoop() { innermostLoop = outer; }
+
+void YGUIThread::InnerLoop::RunWork()
+{
+    do {
+        ExecuteEvents();
+    } while (RunNextClosing());
 }

@@ -2,6 +2,9 @@
 
 #include <functional>
 
+class YControl;
+class YEditorLink;
+
 // The one thread that touches controls. Hosts on Linux pump no queue of ours, so the first editor starts it,
 // for all instances; it ends with the last YModuleHold, or when the library is unloaded. It never waits for
 // another thread's call, and who waits for it holds no lock of the plug-in.
@@ -31,18 +34,32 @@ public:
     // caller, so it captures nothing by reference.
     static bool CallWithKey(std::function<bool()> handleKey);
 
-    // Waits for a function that closes an editor or deletes an instance. It runs from the outermost loop,
-    // after the posted events; until then all modal runs end as cancelled. Without the thread it runs on the
-    // caller's.
-    static void CallToClose(const std::function<void()>& closing);
+    // Waits for a function that closes an editor or deletes its instance. It runs after the posted events,
+    // from the first loop that lies in no handler of that editor; until then the loops that do end as
+    // cancelled. Null stands for all editors. Without the thread it runs on the caller's.
+    static void CallToClose(const YEditorLink* editor, const std::function<void()>& closing);
 
     // What YWindows offers as AreRunsEnding and RunFromOutermostLoop.
-    static bool IsClosingPending();
+    static bool IsClosingPending(const YControl& window);
     static void PostToOutermostLoop(std::function<void()> function);
 
     // ---- For the loops
 
     static void ExecuteEvents(); // all that were posted, whatever their handlers throw
     static void RunOutermostWork(); // those, then what waits for the outermost loop
-    static void ReleaseKeySender(); // on entering an inner loop
+
+    // Stands for a loop inside a handler: a modal run, or long work that handles messages. It belongs to the
+    // editor of the window, and without one to all editors.
+    class InnerLoop {
+    public:
+        explicit InnerLoop(const YControl* window);
+        InnerLoop(const InnerLoop&) = delete;
+        InnerLoop& operator=(const InnerLoop&) = delete;
+        ~InnerLoop();
+
+        void RunWork(); // the posted events, then the closings that need not wait for this loop
+
+        const YEditorLink* const editor;
+        InnerLoop* const outer;
+    };
 };

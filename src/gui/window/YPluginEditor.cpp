@@ -92,11 +92,19 @@ void YPluginEditor::YEditor::OnResize(YSize, YSize)
     }
 }
 
+void YPluginEditor::YEditor::BeforeInput()
+{
+    if (embedded) {
+        editor.editWatch.OnInput();
+    }
+}
+
 void YPluginEditor::YEditor::OnTimer()
 {
     if (YHostMessenger* const host = editor.plugin.GetHostAdapter()) {
         host->SetDragging(GetCapture() != nullptr);
     }
+    editor.editWatch.OnTick();
     editor.plugin.ProcessUpdate();
     if (ticksToFit > 0) {
         --ticksToFit;
@@ -123,6 +131,7 @@ void YPluginEditor::YEditor::FitToHost()
 YPluginEditor::YPluginEditor(YAudioPlugin& plugin, YSize contentSize)
     : plugin(plugin)
     , contentSize(contentSize)
+    , editWatch(plugin)
 {
 }
 
@@ -242,7 +251,7 @@ bool YPluginEditor::Open(void* parentWindow)
 void YPluginEditor::Close()
 {
     if (ReadSizes() && YGUIThread::IsRunning()) {
-        YGUIThread::CallToClose([this] { Detach(); });
+        YGUIThread::CallToClose(this, [this] { Detach(); });
     }
 }
 
@@ -253,6 +262,7 @@ void YPluginEditor::Detach()
     }
     control->StopTimer();
     ForEachRemaining(control->ownedWindows, [](YControl& owned) { owned.CancelWindow(); });
+    editWatch.Finish();
     SetEditorVisible(false);
     control->HideWindow();
     control->AttachToHostWindow(nullptr);

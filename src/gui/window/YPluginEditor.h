@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/window/YControl.h"
+#include "plugin/YEditWatch.h"
 #include "plugin/YEditorLink.h"
 
 #include <mutex>
@@ -19,6 +20,8 @@ public:
         void UpdateWindowRect() override;
         void OnResize(YSize oldSize, YSize newSize) override;
         void OnTimer() override;
+        void BeforeInput() override;
+        const YEditorLink* FindPluginEditor() const override { return &editor; }
 
         int32_t ticksToFit = 0; // while the host's window may yet appear
 
@@ -75,6 +78,7 @@ private:
     std::optional<Sizes> ReadSizes() const;
 
     const YSize contentSize;
+    YEditWatch editWatch;
     std::unique_ptr<YEditor> control;
     bool isTakingHostSize = false;
     const std::shared_ptr<YPluginEditor*> self = std::make_shared<YPluginEditor*>(this); // for posted calls

@@ -86,7 +86,8 @@ public:
 
     // ---- Loops. Each runs the posted events too, and no exception of a handler leaves it.
 
-    virtual int32_t ProcessPendingMessages() = 0; // how many there were
+    // For long work under a window. Gives how many there were.
+    virtual int32_t ProcessPendingMessages(const YControl* window = nullptr) = 0;
 
     // Until EndModal. The result is then in the window's `modalResult`, unless the window was deleted
     // meanwhile, which ends the run too.

@@ -50,7 +50,7 @@ public:
     bool IsActive(const YControl& window) override;
     YControl* GetForegroundControl() override;
 
-    int32_t ProcessPendingMessages() override;
+    int32_t ProcessPendingMessages(const YControl* window) override;
     void RunModalLoop(YControl& window) override;
     void EndModal(YControl& window, YModalValue result) override;
     void RunMessageLoop() override;
@@ -104,6 +104,7 @@ private:
     void MoveOver(YControl& window, const YRect& screenRect);
     void TellLeastSize(const YControl& window); // to the window manager
     bool EndRunsOf(YControl& window, YModalValue result); // false when it has none
+    static void HideAnswered(ModalRun* innermost);
 
     static LRESULT YWindowProc(HWND handle, uint32_t kind, WPARAM wParam, LPARAM lParam);
     LRESULT HandleMessage(YControl& window, const MSG& message);

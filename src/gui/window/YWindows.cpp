@@ -81,9 +81,12 @@ void YWindows::SetWorkPending()
 
 bool YWindows::IsGUIThread() const { return YGUIThread::IsCurrent(); }
 
-void YWindows::RunClosing(const std::function<void()>& closing) { YGUIThread::CallToClose(closing); }
+void YWindows::RunClosing(const YEditorLink* editor, const std::function<void()>& closing)
+{
+    YGUIThread::CallToClose(editor, closing);
+}
 
-bool YWindows::AreRunsEnding() { return YGUIThread::IsClosingPending(); }
+bool YWindows::AreRunsEnding(const YControl& window) { return YGUIThread::IsClosingPending(window); }
 
 void YWindows::RunFromOutermostLoop(std::function<void()> function)
 {

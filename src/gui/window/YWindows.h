@@ -32,11 +32,11 @@ public:
     void SetWorkPending() override;
 
     bool IsGUIThread() const override;
-    void RunClosing(const std::function<void()>& closing) override;
+    void RunClosing(const YEditorLink* editor, const std::function<void()>& closing) override;
 
-    // True while an editor waits to be closed or deleted. Every modal run then ends as cancelled, and work
-    // that pumps messages must give up.
-    static bool AreRunsEnding();
+    // True while the window's editor waits to be closed or deleted, or one that has a modal run around the
+    // present handler. Modal runs then end as cancelled, and work that pumps messages must give up.
+    static bool AreRunsEnding(const YControl& window);
 
     // Runs the function later, when no handler is on the stack: the place to delete a window that may be in
     // use. It ends no modal run, so it waits for all of them. From any thread.

@@ -68,39 +68,49 @@ void YBypass::TakeInputs(const YBlock& block, bool newIsOn)
     }
 }
 
-void YBypass::MixOutputs(const YBlock& block)
+void YBypass::MixOutputs(const YBlock& block, int32_t longestWait)
 {
-    const bool isEffectDue = !isOn && (fadePosition > 0 || HasEffectArrived(block));
-    const int32_t fading = std::min(block.count, isEffectDue ? fadeLength - fadePosition : fadePosition);
+    const int32_t arrival = isOn || fadePosition > 0 ? 0 : FindArrival(block, longestWait);
+    const int32_t coming = block.count - arrival;
+    const int32_t fading = std::min(coming, isOn ? fadePosition : fadeLength - fadePosition);
     const float share = static_cast<float>(fadePosition) / fadeLength;
-    const float step = (isEffectDue ? 1.0f : -1.0f) / fadeLength;
-    fadePosition += isEffectDue ? fading : -fading;
+    const float step = (isOn ? -1.0f : 1.0f) / fadeLength;
+    fadePosition += isOn ? -fading : fading;
 
     ForEachChannel(counts.outputGroups, channelsPerGroup, [&](int32_t place, int32_t, int32_t channel) {
         float* const output = block.outputs[place];
         float* const passed = dry[place].GetItems();
-        int32_t dryStart = 0;
-        if (channel < counts.GetChannels()) {
-            RampGain(output, output, fading, share, step);
-            RampGain(passed, passed, fading, 1 - share, -step);
-            AddSSE(output, passed, fading);
-            dryStart = isEffectDue ? block.count : fading;
+        if (channel >= counts.GetChannels()) {
+            ippsCopy_32f(passed, output, block.count);
+            return;
         }
-        ippsCopy_32f(passed + dryStart, output + dryStart, block.count - dryStart);
+        ippsCopy_32f(passed, output, arrival);
+        RampGain(output + arrival, output + arrival, fading, share, step);
+        RampGain(passed + arrival, passed + arrival, fading, 1 - share, -step);
+        AddSSE(output + arrival, passed + arrival, fading);
+        if (isOn) {
+            ippsCopy_32f(passed + fading, output + fading, block.count - fading);
+        }
     });
 }
 
+// Gives the sample of the block from which on the effect is heard.
+int32_t YBypass::FindArrival(const YBlock& block, int32_t longestWait)
+{
+    const int32_t expected = latency + fadeLength - fedSamples;
+    fedSamples += block.count;
+    if (expected >= block.count) {
+        return block.count;
+    }
+    const bool isThere = longestWait <= 0 || expected + longestWait <= 0 || IsEffectHeard(block);
+    return isThere ? std::max(expected, 0) : block.count;
+}
+
 // Grains tell no latency, but sound only once they are recorded, and fully a while later.
-bool YBypass::HasEffectArrived(const YBlock& block)
+bool YBypass::IsEffectHeard(const YBlock& block)
 {
     constexpr double kLeastShare = 0.3; // of the energy
-    constexpr double kLongestWait = 0.5; // in seconds, for an effect that stays faint
 
-    const int32_t waited = fedSamples - latency - fadeLength;
-    fedSamples += block.count;
-    if (waited < 0) {
-        return false;
-    }
     ForEachChannel(counts.outputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
         float effect, passed;
         SumSquaresSSE(block.outputs[place], block.count, &effect);
@@ -108,5 +118,5 @@ bool YBypass::HasEffectArrived(const YBlock& block)
         effectEnergy += effect;
         dryEnergy += passed;
     });
-    return effectEnergy >= kLeastShare * dryEnergy || waited >= kLongestWait * sampleRate;
+    return effectEnergy >= kLeastShare * dryEnergy;
 }

@@ -13,10 +13,11 @@ public:
     // Comes before the effect, which may change the inputs, and fades these in when it has had none before.
     void TakeInputs(const YBlock& block, bool isOn);
     bool FeedsEffect() const { return !isOn || fadePosition > 0; } // with the sound of this block
-    void MixOutputs(const YBlock& block);
+    void MixOutputs(const YBlock& block, int32_t longestWait); // for what is later than the latency says
 
 private:
-    bool HasEffectArrived(const YBlock& block);
+    int32_t FindArrival(const YBlock& block, int32_t longestWait);
+    bool IsEffectHeard(const YBlock& block);
     bool IsDryHeard() const { return isOn || fadePosition < fadeLength; }
 
     YChannelCounts counts;

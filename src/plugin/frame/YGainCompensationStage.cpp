@@ -2,22 +2,29 @@
 
 #include "dsp/VectorRoutines.h"
 #include "dsp/filters/FilterDesigns.h"
+#include "ipp/ipp.h"
 
 #include <cmath>
 
+// All levels are mean squares.
+static constexpr double kSilence = 1e-10;
+
+static constexpr double kHighestGain = 100;
+
 static double GetMatchingGain(double inputLevel, double outputLevel)
 {
-    return outputLevel < 1e-10 ? 1 : std::clamp(std::sqrt(inputLevel / outputLevel), 0.01, 100.0);
+    return outputLevel < kSilence ? 1 : std::clamp(std::sqrt(inputLevel / outputLevel), 0.01, kHighestGain);
 }
 
 void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount, int32_t newLatency,
     int32_t longestBlock, double measuredSeconds)
 {
     sampleRate = newSampleRate;
+    windowSamples = sampleRate * measuredSeconds;
     channelCount = std::min(newChannelCount, kMostChannels);
     SetupLoudnessWeighting(weighting, sampleRate);
     for (Side* side : {&input, &output}) {
-        side->window.SetLength(sampleRate * measuredSeconds);
+        side->window.SetLength(windowSamples);
         for (auto& states : side->states) {
             for (YIIRState<float>& state : states) {
                 state.Reset();
@@ -30,9 +37,12 @@ void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount
     SetLatency(newLatency, longestBlock);
     Reserve(longestBlock);
     cautiousSamples = static_cast<int32_t>(sampleRate * 2);
-    inputLevel = 0;
     gain = 0;
+    newSamples = 0;
+    hasToMeasureAnew = false;
     measuredGain = 0;
+    unheardSamples = 0;
+    longInputLevel = longOutputLevel = 0;
 }
 
 void YGainCompensationStage::SetLatency(int32_t newLatency, int32_t longestBlock)
@@ -43,21 +53,86 @@ void YGainCompensationStage::SetLatency(int32_t newLatency, int32_t longestBlock
     }
 }
 
+void YGainCompensationStage::BeginNewSound()
+{
+    constexpr double kSeconds = 0.05; // after which it is known well enough
+
+    MeasureAnew();
+    if (gain > 0) {
+        inputLevelBefore = input.window.GetMean();
+        recentInputLevel = inputLevelBefore;
+        recentOutputLevel = output.window.GetMean();
+        highestGain = gain;
+        arrivingSamples = latency;
+        newSamples = latency + static_cast<int32_t>(kSeconds * sampleRate);
+        ForgetLevels();
+    }
+}
+
 void YGainCompensationStage::ProcessInput(const float* const* inputs, int32_t count)
 {
-    inputLevel = Measure(input, inputs, count, true);
+    Measure(input, inputs, count, true);
+}
+
+void YGainCompensationStage::UseFixedLevel(int32_t count)
+{
+    constexpr float kLevel = 0.05f;
+    Reserve(count);
+    ippsSet_32f(kLevel, input.squares.GetItems(), count);
 }
 
 void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
 {
+    constexpr int32_t kShortStep = 32; // a burst must not last for a block
+
+    Measure(output, outputs, count, false);
+    for (int32_t start = 0; start < count;) {
+        const int32_t left = count - start;
+        const int32_t length = newSamples > 0 ? std::min(kShortStep, left) : left;
+        const double newGain = FollowLevels(start, length);
+        const double step = (newGain - gain) / length;
+        for (int32_t channel = 0; channel < channelCount; ++channel) {
+            float* const samples = outputs[channel] + start;
+            RampGain(samples, samples, length, static_cast<float>(gain), static_cast<float>(step));
+        }
+        gain = newGain;
+        start += length;
+    }
+}
+
+// Returns the gain that the levels ask for.
+double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
+{
     constexpr double kSteepestRise = 100; // within a second
 
-    const double outputLevel = Measure(output, outputs, count, false);
-    MeasureForLong(outputLevel, count);
-    double newGain = GetMatchingGain(inputLevel, outputLevel);
-    if (cautiousSamples > 0) {
+    const auto getLevel = [&](const Side& side) {
+        float sum;
+        SumSSE(&side.squares[start], count, &sum);
+        return sum / count;
+    };
+    const double newInputLevel = getLevel(input);
+    const double newOutputLevel = getLevel(output);
+    const bool isCautious = cautiousSamples > 0;
+    cautiousSamples = std::max(cautiousSamples - count, 0);
+    if (newInputLevel >= kSilence && newOutputLevel * kHighestGain * kHighestGain < newInputLevel) {
+        // Nothing sounds yet, or not now, as between the notes of a keyboard.
+        MeasureForLong(0, 0, count);
+        return gain > 0 ? std::min(gain, 1.0) : 1;
+    }
+    input.window.Add(&input.squares[start], count);
+    output.window.Add(&output.squares[start], count);
+    MeasureForLong(newInputLevel, newOutputLevel, count);
+
+    double newGain = GetMatchingGain(input.window.GetMean(), output.window.GetMean());
+    if (isCautious) {
         newGain = std::min(newGain, 1.0);
-        cautiousSamples -= count;
+    }
+    if (newSamples > 0) {
+        newGain = std::min(newGain, FindSafeGain(newInputLevel, newOutputLevel, count));
+        newSamples -= count;
+        if (arrivingSamples > 0 && (arrivingSamples -= count) <= 0) {
+            ForgetLevels();
+        }
     }
     if (gain > 0) {
         // Attacks may come out later than the latency says. Until then the output seems far too quiet. They
@@ -65,38 +140,63 @@ void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
         // back.
         newGain = std::min(newGain, std::max(gain, 1.0) * std::pow(kSteepestRise, count / sampleRate));
     }
-    const double step = (newGain - gain) / count;
-    for (int32_t channel = 0; channel < channelCount; ++channel) {
-        RampGain(
-            outputs[channel], outputs[channel], count, static_cast<float>(gain), static_cast<float>(step));
-    }
-    gain = newGain;
+    return newGain;
 }
 
-void YGainCompensationStage::MeasureForLong(double outputLevel, int32_t count)
+// A mean lags behind a sound that is still rising, and would let it burst out.
+double YGainCompensationStage::FindSafeGain(double newInputLevel, double newOutputLevel, int32_t count)
+{
+    constexpr double kSeconds = 0.0015;
+
+    const double share = 1 - std::exp(-count / (sampleRate * kSeconds));
+    recentInputLevel += share * (newInputLevel - recentInputLevel);
+    recentOutputLevel += share * (newOutputLevel - recentOutputLevel);
+    return std::min(
+        highestGain, GetMatchingGain(std::max(recentInputLevel, inputLevelBefore), recentOutputLevel));
+}
+
+// Leaves what little keeps the gain from jumping, and is soon outweighed.
+void YGainCompensationStage::ForgetLevels()
+{
+    constexpr double kKeptSeconds = 0.002;
+
+    const double kept = kKeptSeconds * sampleRate / windowSamples;
+    for (Side* side : {&input, &output}) {
+        side->window.SetLength(windowSamples, side->window.GetMean() * kept);
+    }
+}
+
+void YGainCompensationStage::MeasureForLong(double newInputLevel, double newOutputLevel, int32_t count)
 {
     constexpr double kSeconds = 3;
+    constexpr double kUnheardSeconds = 0.4; // grains tell no latency
 
-    double lastGain = measuredGain;
-    if (lastGain == 0) {
+    if (hasToMeasureAnew) {
+        measuredGain = 0;
+        unheardSamples = latency + static_cast<int32_t>(sampleRate * kUnheardSeconds);
         longInputLevel = longOutputLevel = 0;
+        hasToMeasureAnew = false;
+    }
+    if (unheardSamples > 0) {
+        unheardSamples -= count;
+        return;
     }
     const double share = 1 - std::exp(-count / (sampleRate * kSeconds));
-    longInputLevel += share * (inputLevel - longInputLevel);
-    longOutputLevel += share * (outputLevel - longOutputLevel);
-    // Whoever takes it meanwhile has it measured anew.
-    measuredGain.compare_exchange_strong(lastGain, GetMatchingGain(longInputLevel, longOutputLevel));
+    longInputLevel += share * (newInputLevel - longInputLevel);
+    longOutputLevel += share * (newOutputLevel - longOutputLevel);
+    measuredGain = GetMatchingGain(longInputLevel, longOutputLevel);
 }
 
 void YGainCompensationStage::Reserve(int32_t count)
 {
-    if (squares.GetCount() < count) {
-        weighted.SetCount(count);
-        squares.SetCount(count);
+    if (weighted.GetCount() < count) {
+        for (YArray<float>* buffer : {&weighted, &input.squares, &output.squares}) {
+            buffer->SetCount(count);
+        }
     }
 }
 
-double YGainCompensationStage::Measure(Side& side, const float* const* channels, int32_t count, bool delayed)
+void YGainCompensationStage::Measure(Side& side, const float* const* channels, int32_t count, bool delayed)
 {
     Reserve(count);
     for (int32_t channel = 0; channel < channelCount; ++channel) {
@@ -108,9 +208,7 @@ double YGainCompensationStage::Measure(Side& side, const float* const* channels,
         }
         ApplyFilterCascade(weighting, side.states[channel], source, weighted.GetItems(), count);
         const auto addSquares = channel == 0 ? MultiplySSE : MultiplyAddSSE;
-        addSquares(squares.GetItems(), weighted.GetItems(), weighted.GetItems(), count);
+        addSquares(side.squares.GetItems(), weighted.GetItems(), weighted.GetItems(), count);
     }
-    VectorScale(squares.GetItems(), count, 1.0f / channelCount);
-    side.window.Add(squares.GetItems(), count);
-    return side.window.GetMean();
+    VectorScale(side.squares.GetItems(), count, 1.0f / channelCount);
 }

@@ -16,25 +16,34 @@ public:
         double measuredSeconds);
     void SetLatency(int32_t newLatency, int32_t longestBlock); // goes on measuring
 
+    // Another sound comes from the next block on, and what was measured belongs to the one before. Until the
+    // new one is known, the gain only falls.
+    void BeginNewSound();
+
     // Either of the two before each ProcessOutput
     void ProcessInput(const float* const* inputs, int32_t count);
-    void UseFixedLevel() { inputLevel = 0.05; } // for plug-ins without input
+    void UseFixedLevel(int32_t count); // for plug-ins without input
 
     void ProcessOutput(float* const* outputs, int32_t count);
 
-    // What makes the output as loud as the input, judged by the last seconds, pauses or not. Then it measures
-    // anew. 0 when there was no block since.
-    double TakeMeasuredGain() { return measuredGain.exchange(0); }
+    // What makes the output as loud as the input, judged by the last seconds, pauses or not. 0 until the
+    // present sound has been heard. Whoever takes it has it measured anew. Both from any thread.
+    double TakeMeasuredGain() { return hasToMeasureAnew.exchange(true) ? 0 : double{measuredGain}; }
+    void MeasureAnew() { hasToMeasureAnew = true; }
 
 private:
     struct Side {
         YMovingAverage window;
         YIIRState<float> states[kMostChannels][2];
+        YArray<float> squares; // of the block, the mean of its channels
     };
 
     void Reserve(int32_t count);
-    void MeasureForLong(double outputLevel, int32_t count);
-    double Measure(Side& side, const float* const* channels, int32_t count, bool delayed);
+    void Measure(Side& side, const float* const* channels, int32_t count, bool delayed);
+    double FollowLevels(int32_t start, int32_t count);
+    double FindSafeGain(double newInputLevel, double newOutputLevel, int32_t count);
+    void ForgetLevels();
+    void MeasureForLong(double newInputLevel, double newOutputLevel, int32_t count);
 
     YFilterCascade<2> weighting;
     Side input;
@@ -42,15 +51,24 @@ private:
     int32_t latency = 0;
     YMovingDelay delays[kMostChannels]; // of the input, until the output has it
     double sampleRate = 0;
+    double windowSamples = 0;
     int32_t channelCount = 0;
     int32_t cautiousSamples = 0; // still to come, in which a quiet output is not raised
-    double inputLevel = 0; // like all levels a mean square
     double gain = 0;
 
+    // After a change of the sound
+    int32_t arrivingSamples = 0; // until all of the new one is there
+    int32_t newSamples = 0; // until it is known
+    double highestGain = 0; // meanwhile
+    double inputLevelBefore = 0;
+    double recentInputLevel = 0; // of the last moment
+    double recentOutputLevel = 0;
+
     std::atomic<double> measuredGain = 0;
-    double longInputLevel = 0; // means of the last seconds
+    std::atomic<bool> hasToMeasureAnew = false;
+    int32_t unheardSamples = 0; // until the sound is there that is to be measured
+    double longInputLevel = 0; // means of the last seconds, of squares
     double longOutputLevel = 0;
 
     YArray<float> weighted;
-    YArray<float> squares;
 };

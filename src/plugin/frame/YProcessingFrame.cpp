@@ -140,7 +140,7 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     } else if (soundToEnd > 0) {
         EndSound(block);
     }
-    bypass.MixOutputs(block);
+    bypass.MixOutputs(block, GetLongestDelay());
 
     if (host.mode == YOutputMode::Add) {
         AddToHost(host, block);
@@ -148,6 +148,19 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     if (!plugin.rendersOffline && !FitsLatency()) {
         plugin.updates->RequestFitToLatency();
     }
+}
+
+// How much later than its latency the effect may sound.
+int32_t YProcessingFrame::GetLongestDelay() const
+{
+    constexpr double kMostSeconds = 0.3;
+
+    if (plugin.KnowsLatency()) {
+        return 0;
+    }
+    const int32_t most = static_cast<int32_t>(kMostSeconds * plugin.GetHostSampleRate());
+    const int32_t tail = plugin.GetTailSize(); // after it, all of the sound before has made way
+    return tail < 0 ? most : std::min(most, tail / upsampling.factor);
 }
 
 // The plug-in gets copies, since hosts share their input buffers and use them as outputs too.
@@ -210,7 +223,7 @@ void YProcessingFrame::Process(const YBlock& block)
         if (counts.inputGroups > 0) {
             gainCompensation.ProcessInput(block.inputs, block.count);
         } else {
-            gainCompensation.UseFixedLevel();
+            gainCompensation.UseFixedLevel(block.count);
         }
     }
     if (upsampling.factor > 1) {

@@ -50,6 +50,7 @@ private:
     void TakeInputs(const YHostBlock& host, YBlock& block);
     void TakeOutputs(const YHostBlock& host, YBlock& block);
     void EndSound(const YBlock& block);
+    int32_t GetLongestDelay() const;
     void Process(const YBlock& block);
     void ProcessUpsampled(const YBlock& block, const YBlockLimits& limits);
     void ProcessRoutedBlock(const YBlock& block, const YBlockLimits& limits);

@@ -117,27 +117,67 @@ void YMIDIProcessor::ProcessNotePerform(YMIDINoteEvent event)
     if (event.channel >= kChannels || event.note >= kNotes) {
         return;
     }
+    event.sustained = sustain;
+    if (event.on) {
+        // What ended it before must not end a key that is down again.
+        EndWaitingNote(event.channel, event.note);
+        EndSustainedNote(event.offset, event.time, event.channel, event.note);
+        newNotes[event.channel].set(event.note);
+        ++noteCounts[event.channel][event.note];
+        ++channelNoteCounts[event.channel];
+        SendNote(event);
+    } else if (newNotes[event.channel].test(event.note)) {
+        waitingEnds.push_back(event);
+    } else {
+        ReleaseKey(event);
+    }
+}
+
+void YMIDIProcessor::ReleaseKey(YMIDINoteEvent event)
+{
     int32_t& noteCount = noteCounts[event.channel][event.note];
     int32_t& heldCount = heldNoteOffs[event.channel][event.note];
-    int32_t& channelNoteCount = channelNoteCounts[event.channel];
-    if (event.on) {
-        // The pedal's release must not end a key that is down again.
-        EndSustainedNote(event.offset, event.time, event.channel, event.note);
-        ++noteCount;
-        ++channelNoteCount;
-    } else if (noteCount <= heldCount) {
+    if (noteCount <= heldCount) {
         return;
-    } else if (sustain) {
+    }
+    if (event.sustained) {
         ++heldCount;
     } else {
         --noteCount;
-        --channelNoteCount;
+        --channelNoteCounts[event.channel];
     }
-    event.noteCount = noteCount;
-    event.pressedCount = noteCount - heldCount;
-    event.channelNoteCount = channelNoteCount;
-    event.sustained = sustain;
+    SendNote(event);
+}
+
+void YMIDIProcessor::SendNote(YMIDINoteEvent event)
+{
+    event.noteCount = noteCounts[event.channel][event.note];
+    event.pressedCount = event.noteCount - heldNoteOffs[event.channel][event.note];
+    event.channelNoteCount = channelNoteCounts[event.channel];
     ProcessNote(event);
+}
+
+void YMIDIProcessor::FinishBlock()
+{
+    for (std::bitset<kNotes>& notes : newNotes) {
+        notes.reset();
+    }
+    for (YMIDINoteEvent& event : waitingEnds) {
+        event.offset = 0;
+        ReleaseKey(event);
+    }
+    waitingEnds.clear();
+}
+
+void YMIDIProcessor::EndWaitingNote(uint8_t channel, uint8_t note)
+{
+    std::erase_if(waitingEnds, [&](const YMIDINoteEvent& event) {
+        const bool isMeant = event.channel == channel && event.note == note;
+        if (isMeant) {
+            ReleaseKey(event);
+        }
+        return isMeant;
+    });
 }
 
 void YMIDIProcessor::ProcessAllNotesOff(int32_t offset, double time)
@@ -196,6 +236,9 @@ void YMIDIProcessor::EndSustainedNotes(int32_t offset, double time)
 
 void YMIDIProcessor::EndSustainedNotes(int32_t offset, double time, uint8_t channel)
 {
+    for (YMIDINoteEvent& event : waitingEnds) {
+        event.sustained &= event.channel != channel;
+    }
     for (uint8_t note = 0; note < kNotes; ++note) {
         EndSustainedNote(offset, time, channel, note);
     }
@@ -212,12 +255,7 @@ void YMIDIProcessor::EndSustainedNote(int32_t offset, double time, uint8_t chann
 
 void YMIDIProcessor::EndNote(int32_t offset, double time, uint8_t channel, uint8_t note)
 {
-    const int32_t noteCount = --noteCounts[channel][note];
-    ProcessNote({.offset = offset,
-        .time = time,
-        .channel = channel,
-        .note = note,
-        .noteCount = noteCount,
-        .pressedCount = noteCount - heldNoteOffs[channel][note],
-        .channelNoteCount = --channelNoteCounts[channel]});
+    --noteCounts[channel][note];
+    --channelNoteCounts[channel];
+    SendNote({.offset = offset, .time = time, .channel = channel, .note = note});
 }

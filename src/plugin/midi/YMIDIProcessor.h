@@ -4,6 +4,10 @@
 #include "core/threads/YSharedValue.h"
 #include "plugin/midi/YMIDIState.h"
 
+#include <bitset>
+#include <cmath>
+#include <vector>
+
 // A message as hosts hand it over. What the plug-in sends carries 1 in the fourth byte.
 struct YMIDIMessage {
     uint8_t status = 0;
@@ -26,6 +30,9 @@ struct YMIDINoteEvent {
     int32_t channelNoteCount = 0;
     bool sustained = false; // the pedal is down
 };
+
+// Whether the pitch wheel is at rest. Its centre arrives as a little more than 0.
+inline bool IsWheelCentred(double value) { return std::abs(value) < 1e-4; }
 
 // A node of the tree through which MIDI reaches everything that listens. Every event goes on to the children
 // that accept its channel.
@@ -82,6 +89,7 @@ public:
     // held.
     virtual bool ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message);
     void ProcessNotePerform(YMIDINoteEvent event);
+    void FinishBlock(); // after each one: ends the notes that were too short for it
     void EndSustainedNotes(int32_t offset, double time); // of all channels
     void ReleaseKeysAndPedal(); // when their own release may have been lost
 
@@ -95,15 +103,23 @@ public:
     YMIDIState hostTime;
 
 protected:
+    YMIDIProcessor() { waitingEnds.reserve(kNotes); }
     ~YMIDIProcessor() = default;
 
 private:
+    void ReleaseKey(YMIDINoteEvent event);
+    void EndWaitingNote(uint8_t channel, uint8_t note);
     void EndSustainedNotes(int32_t offset, double time, uint8_t channel);
     void EndSustainedNote(int32_t offset, double time, uint8_t channel, uint8_t note);
     void EndNote(int32_t offset, double time, uint8_t channel, uint8_t note);
+    void SendNote(YMIDINoteEvent event); // with the present counts
 
     bool sustain = false; // one pedal for all channels
     int32_t heldNoteOffs[kChannels][kNotes] = {}; // until the pedal goes up
     int32_t noteCounts[kChannels][kNotes] = {};
     int32_t channelNoteCounts[kChannels] = {};
+
+    // A note that begins and ends before the same block would never be heard, so its end waits for the next.
+    std::bitset<kNotes> newNotes[kChannels]; // since the last block
+    std::vector<YMIDINoteEvent> waitingEnds; // of these
 };

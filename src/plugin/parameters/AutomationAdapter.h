@@ -7,6 +7,8 @@
 // its own.
 class YAudioPlugin::AutomationAdapter : public YAudioPluginAutomation<YEventTarget> {
 public:
+    static constexpr char kUnusedName[] = "Reserved"; // of a parameter that does nothing
+
     int32_t GetParameterCount() const override { return count; }
 
     void SetParameter(int32_t, double, YParameterChange) override { }

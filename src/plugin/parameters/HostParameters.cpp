@@ -97,18 +97,16 @@ YAudioPlugin::AutomationAdapter* YAudioPlugin::FindAutomationAdapter(int32_t ind
 
 // ---- Parameters
 
-// The answer of the adapter that holds the index, or the neutral one when there is none or it fails.
+// The answer of the adapter that holds the index. The given one stays when there is none or it fails.
 template <typename Answer, typename Question>
-Answer YAudioPlugin::AskAdapter(int32_t index, Answer neutral, const Question& question) const
+Answer YAudioPlugin::AskAdapter(int32_t index, Answer answer, const Question& question) const
 {
-    try {
+    RunGuarded("YAudioPlugin::AskAdapter", [&] {
         if (AutomationAdapter* adapter = FindAutomationAdapter(index)) {
-            return question(*adapter, index - adapter->firstIndex);
+            answer = question(*adapter, index - adapter->firstIndex);
         }
-    } catch (...) {
-        // Hosts can do nothing about it.
-    }
-    return neutral;
+    });
+    return answer;
 }
 
 void YAudioPlugin::SetParameter(int32_t index, double value, YParameterChange change)

@@ -3,6 +3,7 @@
 #include "core/text/NumberText.h"
 #include "core/text/TextComparison.h"
 #include "io/xml/YStoreContext.h"
+#include "plugin/parameters/YMoveMarks.h"
 #include "plugin/parameters/YParameterDescriptor.h"
 
 #include <algorithm>
@@ -22,6 +23,8 @@ static YString MakeKey(const YParameterDescriptor& descriptor, YParameterKeys ke
     return key.SubString(0, length);
 }
 
+static YString GetEnumKey(const YString& key) { return key + "Enum"; }
+
 static void SaveParameter(const YParameterDescriptor& descriptor, YXMLItem& item, const YString& key)
 {
     switch (descriptor.kind) {
@@ -30,7 +33,7 @@ static void SaveParameter(const YParameterDescriptor& descriptor, YXMLItem& item
     case Kind::Float: item.SetDoubleAttribute(key, descriptor.asFloat.value); break;
     case Kind::Integer: item.SetIntAttribute(key, descriptor.asInteger.value); break;
     case Kind::Enumeration:
-        item.SetAttribute(key + "Enum", descriptor.GetEnumName(descriptor.asEnum.value));
+        item.SetAttribute(GetEnumKey(key), descriptor.GetEnumName(descriptor.asEnum.value));
         break;
     case Kind::Switch: item.SetIntAttribute(key, descriptor.asSwitch.value); break;
     case Kind::GroupSwitch:
@@ -51,7 +54,7 @@ static int64_t ReadInteger(const YXMLItem& item, const YString& key, int64_t def
 static void LoadEnumeration(YParameterDescriptor& descriptor, YXMLItem& item, const YString& key)
 {
     auto& choice = descriptor.asEnum;
-    choice.loadedByName = item.HasAttribute(key + "Enum");
+    choice.loadedByName = item.HasAttribute(GetEnumKey(key));
     if (!choice.loadedByName) {
         const int64_t index = ReadInteger(item, key, choice.defaultValue);
         choice.value = static_cast<int32_t>(std::clamp<int64_t>(index, 0, choice.count - 1));
@@ -100,6 +103,10 @@ static void LoadParameter(YParameterDescriptor& descriptor, YXMLItem& item, cons
 void StoreParameter(YParameterDescriptor& descriptor, const YStoreContext& context, YParameterKeys keys)
 {
     const YString key = MakeKey(descriptor, keys);
+    if (YMoveMarks::TakePlace(
+            descriptor.flags, context, descriptor.kind == Kind::Enumeration ? GetEnumKey(key) : key)) {
+        return;
+    }
     if (context.IsStoring()) {
         SaveParameter(descriptor, *context.item, key);
     } else {

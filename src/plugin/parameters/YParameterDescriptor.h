@@ -38,6 +38,7 @@ public:
         OutputGain = 1 << 17, // takes the automatic correction of the gain
         InOrdinaryPanel = 1 << 18,
         InAdvancedPanel = 1 << 19,
+        Moved = 1 << 20, // by something else than the user, as YMoveMarks has it
     };
     static constexpr uint32_t kNewContainer = NewContainer0 | NewContainer1 | NewContainer2;
     static constexpr uint32_t kStandardFlags =

@@ -5,6 +5,7 @@
 #include "plugin/PluginState.h"
 #include "plugin/YHostMessenger.h"
 #include "plugin/YWindowSystemLink.h"
+#include "plugin/parameters/AutomationAdapter.h"
 #include "plugin/vst2/ShortNames.h"
 
 #include <string_view>
@@ -444,6 +445,18 @@ void YAudioPluginVSTAdapter::ReportLatency()
         }
         ioChanged();
     });
+}
+
+// Some hosts take nothing but a parameter for a change, even one that stays as it is. They may record it.
+void YAudioPluginVSTAdapter::ReportUnsavedEdit()
+{
+    updateDisplay();
+    for (int32_t i = 0; i < plugin->GetParameterCount(); ++i) {
+        if (plugin->GetParameterName(i) == YAudioPlugin::AutomationAdapter::kUnusedName) {
+            SendAutomation(i, plugin->GetParameter(i));
+            return;
+        }
+    }
 }
 
 } // namespace Vst2

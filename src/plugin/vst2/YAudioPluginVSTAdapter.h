@@ -58,6 +58,7 @@ public:
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ReportLatency() override;
     bool ChangeEditorSize(const YEditorSize& size) override;
+    void ReportUnsavedEdit() override;
 
 private:
     class YEditor;

@@ -27,9 +27,11 @@ struct MIDIControl {
         slot.Assign(parameter, plugin);
     }
 
+    // In a block of its own.
     void Send(uint8_t status, uint8_t data1, uint8_t data2)
     {
         plugin.ProcessMIDIEvent(0, {.status = status, .data1 = data1, .data2 = data2});
+        plugin.FinishBlock();
     }
 
     double Get(const char* parameter) { return plugin.GetParameter(plugin.FindParameterIndex(parameter)); }
@@ -210,6 +212,12 @@ TEST(AdapterMIDI, StepsThroughPresets)
     test.plugin.presetTrigger.channel = 2;
     run(20, {{kControlChange, 20, 127, 0}, {kControlChange | 1, 20, 127, 1}});
     run(VelocityOn, {{kNoteOn, 60, 1, 0}, {kNoteOn | 1, 60, 1, 1}});
+
+    for (const uint8_t note : {60, 61, 62}) {
+        test.Send(kNoteOn | 1, note, 1);
+    }
+    test.plugin.ProcessSteady(0, 1);
+    EXPECT_EQ(test.plugin.currentPresetIndex, 4) << "each of them counts";
 }
 
 TEST(AdapterMIDI, TellsLearnersWhatCameIn)

@@ -208,6 +208,27 @@ TEST_F(MultiBandProcessing, RampsToNewSettingsAcrossOneBlock)
     }
 }
 
+TEST_F(MultiBandProcessing, RampsToAllDryAndAllWetAndBack)
+{
+    const Sound steady{std::vector<float>(500, 1.0f), std::vector<float>(500, 1.0f)};
+    TestBands plugin;
+    plugin.SetEffectGain(0, 3);
+    plugin.dryWet.asFloat.value = 0.5;
+    plugin.InitProcessing();
+    float level = plugin.Play(steady)[0].back();
+    EXPECT_NEAR(level, 2, 0.001);
+    for (const auto& [allDry, allWet, target] : {std::tuple(true, false, 1), {false, false, 2},
+             {false, true, 3}, {true, false, 1}, {false, false, 2}}) {
+        plugin.dryWet0 = allDry;
+        plugin.dryWet100 = allWet;
+        const std::vector<float> ramp = plugin.Play(steady)[0];
+        EXPECT_NEAR(ramp[0], level, 0.005);
+        EXPECT_NEAR(ramp[250], (level + static_cast<float>(target)) / 2, 0.005);
+        level = ramp.back();
+        EXPECT_NEAR(level, target, 0.005);
+    }
+}
+
 TEST_F(MultiBandProcessing, ReportsTheLatencyOfTheSlowestBandInUse)
 {
     TestBands plugin(3);

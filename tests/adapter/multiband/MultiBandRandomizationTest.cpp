@@ -147,11 +147,14 @@ TEST(MultiBandRandomization, IsTakenBackInItsOwnBandAlone)
 TEST(MultiBandRandomization, ModulatesEachBandOnce)
 {
     const ScratchFolder scratch;
-    const char* const names[] = {"Band limit ", "Band limit ", "Band gain ", "Band panorama "};
+    using enum YBandModulation;
+    const std::pair<YBandModulation, const char*> cases[] = {{Limits, "Band limit "},
+        {OverlappingLimits, "Band limit "}, {Gains, "Band gain "}, {Panoramas, "Band panorama "}};
     for (const int32_t bands : {1, 2, 6}) {
         TestBands plugin(bands);
-        for (int32_t type = 0; type < 4; ++type) {
-            plugin.GenerateRandomBandModulation(type);
+        for (const auto& [driven, name] : cases) {
+            const bool isOfLimits = driven == Limits || driven == OverlappingLimits;
+            plugin.GenerateRandomBandModulation(driven);
             std::multiset<int32_t> targets, expected;
             for (const YLFO& modulator : plugin.modulators) {
                 if (!modulator.enabled.asSwitch.value) {
@@ -160,17 +163,17 @@ TEST(MultiBandRandomization, ModulatesEachBandOnce)
                 for (const YLFOParameter* target : modulator.GetTargets()) {
                     ASSERT_TRUE(target->parameterEnabled);
                     targets.insert(target->parameterIndex);
-                    if (type == 0) {
+                    if (driven == Limits) {
                         EXPECT_LT(target->value.GetFloat(), target->maxValue.GetFloat());
-                    } else if (type > 1) {
+                    } else if (!isOfLimits) {
                         EXPECT_GE(target->range.GetFloat(), 0.15);
                     }
                 }
             }
-            for (int32_t i = 1; i <= (type < 2 ? bands - 1 : bands); ++i) {
-                expected.insert(plugin.FindParameterIndex(names[type] + IntegerToString(i)));
+            for (int32_t i = 1; i <= (isOfLimits ? bands - 1 : bands); ++i) {
+                expected.insert(plugin.FindParameterIndex(name + IntegerToString(i)));
             }
-            EXPECT_EQ(targets, expected) << names[type] << "in " << bands << " bands";
+            EXPECT_EQ(targets, expected) << name << "in " << bands << " bands";
         }
     }
 }

@@ -120,6 +120,7 @@ TEST_F(MultiBandStorage, RampsToLoadedGainsWhileItPlays)
         }
         Load(plugin, R"(<settings OutputGain="6.02059991328" Gain0="6.02059991328"><band0/></settings>)");
         EXPECT_NEAR(plugin.Play(steady)[0][0], plays ? 1 : 4, 0.0001);
+        plugin.Play({std::vector<float>(256, 1.0f), std::vector<float>(256, 1.0f)});
         EXPECT_NEAR(plugin.Play(steady)[0][0], 4, 0.0001);
     }
 }

@@ -140,17 +140,18 @@ TEST(MultiParameterBanks, BecomeEquallyLoud)
     } host;
     YMultiParameter& knob = host.plugin.multiParameters[0];
     knob.mode = YMultiParameterMode::Banks;
-    knob.bankCount = 2;
+    knob.bankCount = 3;
     YMultiParameterParameter& effectGain = knob.GetFirstTarget();
     effectGain.AssignParameter(host.plugin, host.plugin.FindParameterIndex("Band 1 - Tone - Gain"));
-    effectGain.bankValues[0] = 0.25f; // half and twice as loud
+    effectGain.bankValues[0] = 0.25f; // half and twice as loud, and a tenth of that
     effectGain.bankValues[1] = 1;
+    effectGain.bankValues[2] = 0.1f;
     YMultiParameterParameter& outputGain = knob.AppendTarget(std::make_unique<YMultiParameterParameter>());
     outputGain.AssignParameter(host.plugin, host.plugin.FindParameterIndex("Output gain"));
     effectGain.parameterEnabled = outputGain.parameterEnabled = true;
 
     LevelBanks(knob, host);
-    for (const int32_t bank : {0, 1}) {
+    for (const int32_t bank : {0, 1, 2}) {
         LoadBank(knob, bank);
         EXPECT_NEAR(GetLevel(host.plugin.Play({MakeTone(500), MakeTone(500)})[0], 500), 1, 0.05) << bank;
     }

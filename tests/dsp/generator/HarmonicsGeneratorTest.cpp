@@ -241,6 +241,19 @@ TEST(HarmonicsGenerator, TakesOnePeriodOfASample)
     EXPECT_GT(generator->GetValue(0.25), 0.95) << "the period starts where it rises";
 }
 
+TEST(HarmonicsGenerator, FindsThePitchOfAShortSampleAtAnyRate)
+{
+    for (const double sampleRate : {44100.0, 96000.0, 192000.0}) {
+        const auto generator = MakeGenerator();
+        GiveSample(*generator, 8192, [](int i) {
+            return std::sin(2 * pi * i / 400);
+        }).Setup(1, sampleRate, 8192);
+        generator->AnalyseCustomSample();
+        EXPECT_TRUE(ToStd(generator->analysisMessage).ends_with("length of a period 401 samples"))
+            << sampleRate << " " << ToStd(generator->analysisMessage);
+    }
+}
+
 TEST(HarmonicsGenerator, SaysWhyASampleIsOfNoUse)
 {
     const std::string tooShort = "Sample not loaded or too short.";

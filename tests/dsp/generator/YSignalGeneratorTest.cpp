@@ -265,30 +265,6 @@ TEST(YSignalGenerator, KeepsWhatIsDrawnWhenReset)
     EXPECT_NE(generator->harmonics.seed, seed);
 }
 
-TEST(YSignalGenerator, CopiesOutliveTheirSource)
-{
-    const auto copy = MakeGenerator();
-    {
-        const auto source = MakeGenerator(YSignalShape::Triangle);
-        source->steps.depth = 0.5;
-        source->Compute();
-        source->currentPresetIndex = 5;
-        *copy = *source;
-        EXPECT_EQ(copy->GetValue(0.1), source->GetValue(0.1));
-        copy->shapePosition = 0;
-        copy->Compute();
-        EXPECT_NE(copy->GetValue(0.1), source->GetValue(0.1));
-        EXPECT_EQ(copy->currentPresetIndex, 0);
-    }
-    copy->Compute(); // under a lock that still exists
-
-    YLock given;
-    YSignalGenerator source;
-    source.lock = &given;
-    *copy = source;
-    EXPECT_EQ(&copy->GetLock(), &given);
-}
-
 TEST(YSignalGenerator, AllocatesNothingOnceItHasComputed)
 {
     const auto generator = MakeGenerator(YSignalShape::Noise);

@@ -1,5 +1,6 @@
 #include "dsp/spectra/YPitchDetectorFFT.h"
 
+#include "dsp/spectra/RateMultiple.h"
 #include "tests/AllocationCounter.h"
 
 #include <gtest/gtest.h>
@@ -60,15 +61,18 @@ TEST(YPitchDetectorFFT, FindsTheFundamental)
         {82.41, 44100, kSung},
         {220, 48000, kSung},
         {987.77, 96000, kSung},
+        {110, 192000, kSung},
+        {82.41, 768000, kSung},
         {150, 8000, kSung},
         {1900, 8000, {1}},
     };
     for (const Case& c : cases) {
         const auto detector = std::make_unique<YPitchDetectorFFT>();
         detector->SetSampleRate(c.sampleRate);
-        const std::vector<float> samples = Voice(c.pitch, c.sampleRate, 4096 * 3, c.strengths);
+        const int32_t count = 4096 * 3 * GetRateMultiple(c.sampleRate);
+        const std::vector<float> samples = Voice(c.pitch, c.sampleRate, count, c.strengths);
         const AllocationCounter allocations;
-        detector->Process(samples.data(), 4096 * 3);
+        detector->Process(samples.data(), count);
         EXPECT_EQ(allocations.GetCount(), 0);
         EXPECT_NEAR(detector->GetPitch(), c.pitch, c.pitch * 0.002) << c.pitch << " Hz at " << c.sampleRate;
     }

@@ -385,6 +385,35 @@ TEST_F(MultiBandEditor, TheEnvelopeWindowChangesNothingAndFollowsAState)
     EXPECT_EQ(ToXML(host.SaveState()), ToXML(quiet));
 }
 
+TEST_F(MultiBandEditor, TheWindowsOfABandLetTheEditorBeUsedUntilAnotherBandIsSelected)
+{
+    Open();
+    for (const bool arePresets : {false, true}) {
+        SCOPED_TRACE(arePresets);
+        desktop.Click(At(kLow));
+        YControl& panel = GetPanel(1);
+        const auto open = [&] {
+            desktop.Click(arePresets ? FindCaptionButton("presetbutton", &panel)
+                                     : FindCaptionButton("Envelope", &desktop.Find("Harmony", &panel)));
+            YControl& window = desktop.GetTopWindow();
+            desktop.Run([&] { window.SetScreenPosition({1000, 40}); }); // beside the editor
+        };
+        open();
+        open(); // again, which leaves one
+        EXPECT_EQ(desktop.GetShownWindows().size(), 2u);
+
+        const YControlWatch window(&desktop.GetTopWindow());
+        desktop.FocusOtherProgram();
+        const bool wasMuted = plugin.bands[0].mute;
+        ClickButton(20, kMute);
+        EXPECT_NE(plugin.bands[0].mute, wasMuted) << "the first click counts";
+        EXPECT_TRUE(window && window->visible);
+
+        desktop.Click(At(kHigh));
+        EXPECT_EQ(desktop.GetShownWindows().size(), 1u) << "it would edit what nobody sees";
+    }
+}
+
 TEST_F(MultiBandEditor, AValueThatIsConfirmedUnchangedStays)
 {
     Open(1);

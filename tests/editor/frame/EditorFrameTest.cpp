@@ -242,8 +242,25 @@ TEST_F(EditorFrame, SetKeepsAtOnceWhatTheRunningCompensationHasMeasured)
     EXPECT_NEAR(MeasureGain(), 0, 1);
 
     desktop.Click("SetAGC");
+    host.Play(4);
+    desktop.Click("SetAGC"); // a second time too many
     desktop.Click("AGC");
     EXPECT_FALSE(plugin.settings.gainCompensation);
+    EXPECT_NEAR(MeasureGain(), 0, 1);
+}
+
+TEST_F(EditorFrame, SetCountsNoSoundFromBeforeTheLastChange)
+{
+    plugin.SelectSlot(1);
+    SetOutputGain(-12);
+    plugin.SelectSlot(0);
+    host.Open();
+    desktop.Click("AGC");
+    host.Play(kBlocksToCompensate);
+    ClickItem("presets", 1);
+    host.Play(kBlocksToCompensate / 2);
+    desktop.Click("SetAGC");
+    desktop.Click("AGC");
     EXPECT_NEAR(MeasureGain(), 0, 1);
 }
 
@@ -273,6 +290,22 @@ TEST_F(EditorFrame, SetLeavesASlotAloneThatWasChosenMeanwhile)
     EXPECT_FALSE(desktop.IsShown(kSetWindow));
     EXPECT_EQ(GetShownSlot(), 1);
     EXPECT_EQ(plugin.outputGain.GetFloat(), 0);
+}
+
+TEST_F(EditorFrame, CorrectingAllPresetsStopsWhenASlotIsChosen)
+{
+    constexpr char kFile[] = "Brisaltopresets.xml";
+    folder.Write(kFile, R"(<presets><preset name="a" OutputGain="-12"/></presets>)");
+    const std::string before = folder.Read(kFile);
+    host.Open();
+    desktop.Click("SetAGC", YKey::Ctrl | YKey::Alt | YKey::Shift);
+    EXPECT_TRUE(desktop.IsShown("Processing presets"));
+    plugin.ProcessMIDIEvent(0, {0xC0, 1});
+    host.Play(kBlocksToCompensate);
+    desktop.AdvanceClock(5000);
+    EXPECT_FALSE(desktop.IsShown("Processing presets"));
+    EXPECT_EQ(plugin.outputGain.GetFloat(), 0);
+    EXPECT_EQ(folder.Read(kFile), before);
 }
 
 TEST_F(EditorFrame, SetChangesNothingWhenItCannotEnd)

@@ -100,6 +100,7 @@ protected:
     void Send(uint8_t status, uint8_t data1, uint8_t data2)
     {
         plugin.ProcessMIDIEvent(0, {.status = status, .data1 = data1, .data2 = data2});
+        plugin.FinishBlock();
         desktop.Settle();
     }
 

@@ -1,5 +1,6 @@
 #include "tests/editor/EditorTest.h"
 
+#include "gui/dialogs/YEditTextDialog.h"
 #include "gui/lists/YListBox.h"
 #include "gui/widgets/YButton.h"
 
@@ -105,6 +106,73 @@ TEST_P(TwoInstances, OneClosesAmidItsWorkWhileBothAreAutomatedAndLoaded)
     desktop.Click(desktop.Find("Invert", &otherWindow));
     EXPECT_TRUE(other.plugin.modulators[0].GetFirstTarget().invert);
     EXPECT_FALSE(plugin.modulators[0].GetFirstTarget().invert);
+}
+
+class DialogsOfTwoInstances : public EditorTest {
+protected:
+    YAnswer<std::optional<YString>> AskForName(YHostedProduct& product)
+    {
+        return desktop.Begin([&] { return RunEditTextDialog(YString("Name"), "", &product.GetWindow()); });
+    }
+
+    std::optional<YHostedProduct> other{std::in_place, desktop, YPoint{1000, 40}};
+};
+
+TEST_F(DialogsOfTwoInstances, OnlyThoseOfTheInstanceThatGoesEnd)
+{
+    host.Open();
+    other->Open();
+    const auto name = AskForName(host);
+    desktop.Type("Lead");
+    other->Close();
+    other->Open();
+    const auto lost = AskForName(*other);
+    other.reset();
+    EXPECT_EQ(lost.Get(), std::nullopt);
+    ASSERT_FALSE(name.IsGiven());
+    desktop.PressKey(YKeyCode::Enter);
+    EXPECT_EQ(name.Get(), "Lead");
+}
+
+TEST_F(DialogsOfTwoInstances, AnAnswerHidesItsDialogAtOnceAndCountsAfterTheLaterOnes)
+{
+    host.Open();
+    other->Open();
+    const auto first = AskForName(host);
+    YControl& firstDialog = desktop.GetTopWindow();
+    const auto second = AskForName(*other);
+    YControl& secondDialog = desktop.GetTopWindow();
+    desktop.Run([&] { firstDialog.EndModalOk(); });
+    EXPECT_FALSE(firstDialog.visible);
+    EXPECT_FALSE(first.IsGiven());
+    EXPECT_FALSE(second.IsGiven());
+
+    desktop.Run([&] { secondDialog.EndModalOk(); });
+    EXPECT_TRUE(second.Get());
+    EXPECT_TRUE(first.Get());
+
+    const auto outer = AskForName(host);
+    const auto inner = AskForName(*other);
+    host.Close();
+    EXPECT_EQ(inner.Get(), std::nullopt) << "its loop runs inside";
+    EXPECT_EQ(outer.Get(), std::nullopt);
+    EXPECT_EQ(desktop.GetShownWindows().size(), 1u);
+}
+
+TEST_F(DialogsOfTwoInstances, LongWorkGoesOnWhenTheOtherOneGoes)
+{
+    host.Open();
+    other->Open();
+    plugin.multiParameters[0].mode = YMultiParameterMode::Banks;
+    desktop.Run([&] { desktop.Find<YButton>("multiparam0", &host.GetWindow()).Click(); });
+    desktop.AcceptPumping(true);
+    desktop.Click("Auto-gain");
+    const size_t windowCount = desktop.GetShownWindows().size();
+    other.reset();
+    EXPECT_EQ(desktop.GetShownWindows().size(), windowCount - 1);
+    host.Close();
+    desktop.AcceptPumping(false);
+    EXPECT_TRUE(desktop.GetShownWindows().empty());
 }
 
 INSTANTIATE_TEST_SUITE_P(, TwoInstances,

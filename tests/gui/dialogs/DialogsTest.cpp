@@ -66,7 +66,7 @@ TEST_F(Dialogs, AQuestionIsAnsweredWithYesOnlyByItsButtonOrAsItsDefault)
         {YDefaultAnswer::No, enter, false},
         {YDefaultAnswer::Yes, [&] { desktop.PressKey(YKeyCode::Tab), enter(); }, false},
         {YDefaultAnswer::Yes, [&] { desktop.RequestClose(desktop.GetTopWindow()); }, false},
-        {YDefaultAnswer::Yes, [&] { YGUIThread::CallToClose([] {}), desktop.Settle(); }, false},
+        {YDefaultAnswer::Yes, [&] { YGUIThread::CallToClose(nullptr, [] {}), desktop.Settle(); }, false},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(&each - cases);
@@ -387,7 +387,7 @@ TEST_F(LongWork, GivesUpBeforeAnEditorCloses)
 {
     const auto end = BeginWork(YCancelButton::Without);
     EXPECT_FALSE(desktop.IsShown("cancel"));
-    YGUIThread::CallToClose([&] { EXPECT_TRUE(end.IsGiven()); });
+    YGUIThread::CallToClose(nullptr, [&] { EXPECT_TRUE(end.IsGiven()); });
     WaitForTheEnd();
 }
 

@@ -124,6 +124,37 @@ TEST_F(StyleWindow, AResizableWindowGetsItsSizeBackWithTheZoom)
     EXPECT_LE(resizable.size.y, chosen.y);
 }
 
+TEST_F(StyleWindow, TheZoomFollowsThePointerAndAllWindowsStayOnTheScreen)
+{
+    constexpr int32_t kStep = 12;
+
+    Open();
+    const YControl& slider = desktop.Find("resizex");
+    const YRect screen = desktop.Run([] { return YControl::GetScreenWorkArea(nullptr); });
+    const std::initializer_list<YControl*> windows{&other, slider.root};
+    for (YControl* const window : windows) {
+        desktop.Run([&] { window->SetScreenPosition({screen.right, screen.bottom}); });
+    }
+    desktop.Press({slider, YPoint{slider.size.x / 3, slider.size.y / 2}});
+    const double pressed = style.GetZoom().x;
+    for (const int32_t way : {kStep, -kStep}) {
+        for (int32_t step = 0; step < 10; ++step) {
+            const double before = style.GetZoom().x;
+            desktop.MoveBy({way, 0});
+            EXPECT_GE((style.GetZoom().x - before) * way, 0);
+        }
+        EXPECT_EQ(style.GetZoom().x > pressed, way > 0);
+    }
+    desktop.Release();
+
+    ZoomToDoubleHeight();
+    for (const YControl* const window : windows) {
+        const YRect place =
+            desktop.Run([&] { return YWindows::Get().GetWindowSystem().GetWindowRect(*window); });
+        EXPECT_EQ(place.ClippedTo(screen), place);
+    }
+}
+
 TEST_F(StyleWindow, ADamagedFileGivesAMessageAndChangesNothing)
 {
     const auto changed = Open();
@@ -159,7 +190,7 @@ TEST_F(StyleWindow, AClosingEditorEndsThreeNestedDialogsAndTakesTheUnconfirmedCo
     desktop.PressKey(KeyCodeOf('V'), YKey::Ctrl);
     ASSERT_EQ(desktop.GetTopWindow().caption, "Error");
 
-    YGUIThread::CallToClose([&] { EXPECT_TRUE(changed.IsGiven()); });
+    YGUIThread::CallToClose(nullptr, [&] { EXPECT_TRUE(changed.IsGiven()); });
     desktop.Settle();
     EXPECT_TRUE(GetPixels() == before);
 }

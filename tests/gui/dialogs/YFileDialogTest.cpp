@@ -614,7 +614,7 @@ TEST_F(FileDialog, AClosingEditorAnswersNo)
     desktop.Type("Other");
     desktop.Run([&] { desktop.Find<YButton>("delete", tree).Click(); });
     EXPECT_EQ(Message(), "Are you sure you want to delete directory \"A\" and all subdirectories?");
-    YGUIThread::CallToClose([&] { delete dialog; });
+    YGUIThread::CallToClose(nullptr, [&] { delete dialog; });
     EXPECT_EQ(result.Get(), YModalValue::Cancel);
     EXPECT_EQ(TakeChanges(), "");
 }

@@ -648,6 +648,25 @@ TEST_F(SignalGeneratorEditor, ADescribedOneHasItsOwnGeneratorAndStoresIt)
         YException);
 }
 
+TEST_F(SignalGeneratorEditor, ItsWindowsLetItBeUsed)
+{
+    for (const auto& [mode, opener] : {std::pair{Normal, "Advanced"}, {Harmonics, "Generator"}}) {
+        SCOPED_TRACE(opener);
+        ClickMode(mode);
+        desktop.Click(opener);
+        YControl& window = desktop.GetTopWindow();
+        desktop.Run([&] { window.SetScreenPosition({1100, 500}); });
+        desktop.FocusOtherProgram();
+        const char* const slider = mode == Normal ? "Smoothness" : "Count";
+        const std::string before = TextOf(slider);
+        Slide(slider, 40);
+        EXPECT_NE(TextOf(slider), before);
+        desktop.Click(opener);
+        EXPECT_EQ(&desktop.GetTopWindow(), &window) << "the same one comes to the front";
+        desktop.Run([&] { window.CancelWindow(); });
+    }
+}
+
 TEST_F(SignalGeneratorEditor, MayBeDeletedUnderItsDialogs)
 {
     desktop.Click("Advanced");

@@ -156,7 +156,7 @@ TEST_F(OnlineExchange, ADrippingServiceHoldsNothingUp)
             EXPECT_TRUE(desktop.IsShown(kServerError));
             desktop.PressKey(YKeyCode::Enter);
         },
-        [&] { YGUIThread::CallToClose([] {}); }};
+        [&] { YGUIThread::CallToClose(nullptr, [] {}); }};
     for (const auto& end : endings) {
         const auto ended = ExchangeNow();
         ASSERT_TRUE(AwaitsThat([&] { return server.drops > 3; }));
@@ -232,7 +232,7 @@ TEST_F(OnlineExchange, ThePresetWindowRunsADueOneAndListsWhatCame)
     manager.exchangeURL = GetWebServiceURL(kPresetExchangeScript);
     auto& window = desktop.Make<YPresetWindow>(manager, &owner);
     auto& list = desktop.Find<YListBox>("listbox", &window);
-    desktop.Run([&] { window.Show(&owner); });
+    desktop.Run([&] { window.Open(owner); });
     EXPECT_TRUE(AwaitsThat([&] { return list.GetItems().GetCount() == 2; }));
     EXPECT_EQ(Stamps(), "mine:0 theirs:2");
 }
@@ -243,7 +243,7 @@ TEST_F(OnlineExchange, ThePresetWindowOfANewInstallationAsksNobody)
     manager.exchangeURL = GetWebServiceURL(kPresetExchangeScript);
     std::filesystem::remove(files.GetPath("YPluginConfiguration.xml"));
     auto& window = desktop.Make<YPresetWindow>(manager, &owner);
-    desktop.Run([&] { window.Show(&owner); });
+    desktop.Run([&] { window.Open(owner); });
     EXPECT_EQ(&desktop.GetTopWindow(), &window);
     EXPECT_TRUE(server.GetRequests().empty());
 }

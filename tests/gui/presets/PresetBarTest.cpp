@@ -330,7 +330,7 @@ TEST_F(PresetGains, AClosingEditorEndsItAtOnce)
 {
     const auto ended = Begin();
     desktop.AdvanceClock(5000);
-    YGUIThread::CallToClose([&] { EXPECT_TRUE(ended.IsGiven()); });
+    YGUIThread::CallToClose(nullptr, [&] { EXPECT_TRUE(ended.IsGiven()); });
     desktop.AdvanceClock(5000);
     EXPECT_EQ(GetNames(), "new b c ");
 }

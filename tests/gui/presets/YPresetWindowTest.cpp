@@ -69,7 +69,7 @@ protected:
             files.Write(kFile, library);
         }
         window = &desktop.Make<YPresetWindow>(manager, &editor);
-        desktop.Run([&] { window->Show(&editor); });
+        desktop.Run([&] { window->Open(editor); });
         tree = &desktop.Find<YTreeControlT<YPresetTree>>("tree", window);
         list = &desktop.Find<YListBox>("listbox", window);
     }

@@ -38,7 +38,7 @@ TEST(YGUIThread, AFailedStartLeavesNothingAndTheNextOneWorks)
     EXPECT_EQ(WindowSystemLink, nullptr);
     EXPECT_FALSE(YGUIThread::Call([] { FAIL(); }));
     bool wasDeletedHere = false;
-    RunInstanceDeletion([&] { wasDeletedHere = !YGUIThread::IsCurrent(); });
+    RunInstanceDeletion(nullptr, [&] { wasDeletedHere = !YGUIThread::IsCurrent(); });
     EXPECT_TRUE(wasDeletedHere);
 
     ASSERT_TRUE(YGUIThread::Start(InitializeGUI));
@@ -69,7 +69,7 @@ TEST(YGUIThread, EndsWithTheLastInstanceWhileTheModuleIsWhole)
         auto instance = std::make_unique<YModuleHold>();
         ASSERT_TRUE(YGUIThread::Start(
             [&] { InitializeYWindows(GetModuleInstance(), std::make_unique<YLastStyle>(endedWell)); }));
-        RunInstanceDeletion([&] {
+        RunInstanceDeletion(nullptr, [&] {
             EXPECT_TRUE(YGUIThread::IsCurrent());
             instance.reset();
         });
@@ -127,7 +127,7 @@ TEST(YGUIThread, ClosingEndsAllRunsAndComesAfterAllOtherWork)
     desktop.Run([&] { runDialog("second "); });
     desktop.AcceptPumping(true);
     desktop.Run([&] {
-        while (!YWindows::AreRunsEnding()) {
+        while (!YWindows::AreRunsEnding(*YWindows::Get().windows[0])) {
             YWindows::Get().GetWindowSystem().ProcessPendingMessages();
         }
         order += "work ";
@@ -136,7 +136,7 @@ TEST(YGUIThread, ClosingEndsAllRunsAndComesAfterAllOtherWork)
     desktop.Settle();
     EXPECT_EQ(order, "") << "that alone ends nothing";
 
-    YGUIThread::CallToClose([&] { order += "closing"; });
+    YGUIThread::CallToClose(nullptr, [&] { order += "closing"; });
     EXPECT_EQ(order, "work second first late event outermost closing");
 
     desktop.AcceptPumping(false);

@@ -60,6 +60,39 @@ TEST_F(YGainCompensationStageTest, LetsThePhraseBehindAPauseStartAtItsLevel)
     }
 }
 
+TEST_F(YGainCompensationStageTest, LetsNotesOfAKeyboardStartAtTheirLevel)
+{
+    for (int note = 0; note < 6; ++note) {
+        const double start = Process(0.01, 1, 4);
+        if (note > 0) {
+            EXPECT_NEAR(start, 0.25, 0.03) << note;
+        }
+        Process(0.1, 1, 4);
+        Process(0.3, 1, 0); // the input goes on
+    }
+}
+
+TEST_F(YGainCompensationStageTest, LetsNoNewSoundBurstOut)
+{
+    Process(4, 1, 0.1f);
+    stage.BeginNewSound();
+    EXPECT_LT(Process(0.01, 1, 2), 0.6) << "and not 10";
+    EXPECT_NEAR(Process(0.3, 1, 2), 0.5, 0.02);
+    stage.BeginNewSound();
+    Process(0.5, 1, 1);
+    EXPECT_NEAR(Process(0.5, 1, 1), 1, 0.01) << "a softer one gets its level too";
+}
+
+TEST_F(YGainCompensationStageTest, MeasuresNothingFromBeforeTheValueWasTaken)
+{
+    Process(1, 1, 4);
+    EXPECT_NEAR(stage.TakeMeasuredGain(), 0.25, 0.01);
+    Process(0.1, 1, 1); // corrected
+    EXPECT_EQ(stage.TakeMeasuredGain(), 0);
+    Process(0.5, 1, 1);
+    EXPECT_NEAR(stage.TakeMeasuredGain(), 1, 0.01);
+}
+
 TEST_F(YGainCompensationStageTest, MeasuresAcrossPauses)
 {
     EXPECT_EQ(stage.TakeMeasuredGain(), 0);

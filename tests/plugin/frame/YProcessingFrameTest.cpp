@@ -407,6 +407,7 @@ TEST_F(YProcessingFrameTest, GoesOnWithoutAGapWhenABypassComesOrGoes)
                     using TestPlugin::TestPlugin;
                     int32_t GetLatency() const override { return reportedLatency; }
                     int32_t GetTailSize() const override { return 4096; }
+                    bool KnowsLatency() const override { return reportedLatency == latency; }
                     int32_t reportedLatency = 0;
                 } plugin({.latency = delay});
                 plugin.reportedLatency = latency;
@@ -426,6 +427,37 @@ TEST_F(YProcessingFrameTest, GoesOnWithoutAGapWhenABypassComesOrGoes)
                 EXPECT_GT(lowest, kLowest);
                 EXPECT_LT(largestStep, 0.01f);
             }
+        }
+    }
+}
+
+TEST_F(YProcessingFrameTest, BringsSoftSoundsBackInTimeAfterABypass)
+{
+    struct SoftPlugin : TestPlugin {
+        using TestPlugin::TestPlugin;
+        bool KnowsLatency() const override { return knowsLatency; }
+        bool knowsLatency = true;
+    };
+    constexpr int kLatency = 2000;
+    for (const bool knowsLatency : {true, false}) {
+        for (const int block : {64, 1024}) {
+            SCOPED_TRACE(testing::Message() << knowsLatency << ", " << block);
+            SoftPlugin plugin({.latency = kLatency});
+            plugin.gain = 0.1;
+            plugin.knowsLatency = knowsLatency;
+            plugin.settings.bypass = true;
+            plugin.SetHostSampleRate(48000);
+            plugin.InitProcessing();
+            Channels sound(2, Channel(40 * 1024, 0.5f));
+            for (int offset = 0; offset < 40 * 1024; offset += block) {
+                plugin.settings.bypass = offset < 8 * 1024;
+                const Pointers channels(sound, 2, offset);
+                plugin.ProcessHostBlock(channels.at, channels.at, block, YOutputMode::Replace);
+            }
+            const auto start = sound[0].begin() + 8 * 1024;
+            const auto arrival = std::find_if(start, sound[0].end(), [](float s) { return s < 0.06f; });
+            EXPECT_NEAR(start[kLatency], 0.5, 1e-3) << "no gap";
+            EXPECT_LT(arrival - start, knowsLatency ? kLatency + 1000 : kLatency + 17000);
         }
     }
 }

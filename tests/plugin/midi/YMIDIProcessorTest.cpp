@@ -43,6 +43,14 @@ class Root : public Listener<YMIDIProcessor> {
 public:
     void GenerateMIDIEvent(int32_t, const YMIDIMessage& message) override { sent = message; }
 
+    // In a block of its own.
+    bool Send(const YMIDIMessage& message)
+    {
+        const bool isUsed = ProcessMIDIEvent(0, message);
+        FinishBlock();
+        return isUsed;
+    }
+
     YMIDIMessage sent;
 };
 
@@ -69,31 +77,31 @@ TEST(YMIDIProcessor, ReadsMessages)
     Root root;
     using Entry = Root::Entry;
 
-    EXPECT_TRUE(root.ProcessMIDIEvent(0, {0x93, 60, 127}));
+    EXPECT_TRUE(root.Send({0x93, 60, 127}));
     ASSERT_EQ(root.notes.size(), 1u);
     EXPECT_EQ(root.notes[0].channel, 3);
     EXPECT_EQ(root.notes[0].note, 60);
     EXPECT_DOUBLE_EQ(root.notes[0].velocity, 126 / 127.0);
     EXPECT_TRUE(root.notes[0].on);
-    EXPECT_TRUE(root.ProcessMIDIEvent(0, {0x93, 60, 0})) << "the other way to end a note";
+    EXPECT_TRUE(root.Send({0x93, 60, 0})) << "the other way to end a note";
     EXPECT_FALSE(root.notes.back().on);
 
-    EXPECT_TRUE(root.ProcessMIDIEvent(0, {0xA0, 61, 127}));
-    EXPECT_TRUE(root.ProcessMIDIEvent(0, {0xD0, 127, 0}));
-    EXPECT_FALSE(root.ProcessMIDIEvent(0, {0xC0, 5, 0}));
+    EXPECT_TRUE(root.Send({0xA0, 61, 127}));
+    EXPECT_TRUE(root.Send({0xD0, 127, 0}));
+    EXPECT_FALSE(root.Send({0xC0, 5, 0}));
     EXPECT_EQ(
         root.log, (std::vector<Entry>{{"aftertouch", 61, 1}, {"aftertouch", 255, 1}, {"program", 5, 0}}));
 
-    EXPECT_TRUE(root.ProcessMIDIEvent(0, {0xE0, 0, 0x40}));
+    EXPECT_TRUE(root.Send({0xE0, 0, 0x40}));
     EXPECT_DOUBLE_EQ(root.GetPitchBend(), 8192 / 8191.5 - 1);
-    EXPECT_TRUE(root.ProcessMIDIEvent(0, {0xB0, 10, 0}));
+    EXPECT_TRUE(root.Send({0xB0, 10, 0}));
     EXPECT_EQ(root.GetPan(), -1);
-    EXPECT_TRUE(root.ProcessMIDIEvent(0, {0xB0, 7, 127}));
+    EXPECT_TRUE(root.Send({0xB0, 7, 127}));
     EXPECT_EQ(root.GetVolume(), 1);
 
-    EXPECT_FALSE(root.ProcessMIDIEvent(0, {0xB0, 20, 127})) << "nobody uses this controller";
-    EXPECT_FALSE(root.ProcessMIDIEvent(0, {0xF0, 1, 1}));
-    EXPECT_FALSE(root.ProcessMIDIEvent(0, {0x45, 1, 1}));
+    EXPECT_FALSE(root.Send({0xB0, 20, 127})) << "nobody uses this controller";
+    EXPECT_FALSE(root.Send({0xF0, 1, 1}));
+    EXPECT_FALSE(root.Send({0x45, 1, 1}));
 }
 
 TEST(YMIDIProcessor, TellsTheTimeOfEachEventInTheSong)
@@ -114,7 +122,7 @@ TEST(YMIDIProcessor, CountsHeldNotes)
 {
     Root root;
     for (const uint8_t velocity : {100, 100, 0, 0, 0}) {
-        root.ProcessMIDIEvent(0, {0x90, 60, velocity});
+        root.Send({0x90, 60, velocity});
     }
     EXPECT_EQ(TakeNotes(root),
         (std::vector<Counts>{
@@ -131,28 +139,28 @@ TEST(YMIDIProcessor, HoldsNotesWhileThePedalIsDown)
 {
     Root root;
     const auto setPedal = [&](uint8_t channel, uint8_t value) {
-        root.ProcessMIDIEvent(0, {static_cast<uint8_t>(0xB0 | channel), 64, value});
+        root.Send({static_cast<uint8_t>(0xB0 | channel), 64, value});
     };
     const YMIDIMessage press = {0x90, 60, 100};
     const YMIDIMessage release = {0x80, 60, 0};
 
     setPedal(0, 127);
-    root.ProcessMIDIEvent(0, press);
-    root.ProcessMIDIEvent(0, release);
-    root.ProcessMIDIEvent(0, release);
+    root.Send(press);
+    root.Send(release);
+    root.Send(release);
     EXPECT_EQ(TakeNotes(root), (std::vector<Counts>{{1, 1, true, true}, {1, 1, false, true}}));
     setPedal(1, 0);
     EXPECT_TRUE(root.notes.empty()) << "the pedal of another channel";
-    root.ProcessMIDIEvent(0, release);
+    root.Send(release);
     EXPECT_TRUE(root.notes.empty()) << "its end has come already";
     setPedal(0, 63);
     EXPECT_EQ(TakeNotes(root), (std::vector<Counts>{{0, 0, false, false}}));
 
     setPedal(0, 64);
-    root.ProcessMIDIEvent(0, press);
-    root.ProcessMIDIEvent(0, release);
+    root.Send(press);
+    root.Send(release);
     TakeNotes(root);
-    EXPECT_TRUE(root.ProcessMIDIEvent(0, {0xB0, 123, 0}));
+    EXPECT_TRUE(root.Send({0xB0, 123, 0}));
     EXPECT_EQ(TakeNotes(root), (std::vector<Counts>{{0, 0, false, false}}));
     setPedal(0, 0);
     EXPECT_TRUE(root.notes.empty()) << "all notes off ended it";
@@ -164,17 +172,52 @@ TEST(YMIDIProcessor, KeepsAKeyThatIsDownAgainWhenThePedalGoesUp)
     const YMIDIMessage press = {0x90, 60, 100};
     const YMIDIMessage release = {0x80, 60, 0};
 
-    root.ProcessMIDIEvent(0, {0xB0, 64, 127});
-    root.ProcessMIDIEvent(0, press);
-    root.ProcessMIDIEvent(0, release);
+    root.Send({0xB0, 64, 127});
+    root.Send(press);
+    root.Send(release);
     TakeNotes(root);
-    root.ProcessMIDIEvent(0, press);
+    root.Send(press);
     EXPECT_EQ(TakeNotes(root), (std::vector<Counts>{{0, 0, false, false}, {1, 1, true, true}}))
         << "the note that sounds on ends before the new one";
-    root.ProcessMIDIEvent(0, {0xB0, 64, 0});
+    root.Send({0xB0, 64, 0});
     EXPECT_TRUE(root.notes.empty()) << "the key is still down";
-    root.ProcessMIDIEvent(0, release);
+    root.Send(release);
     EXPECT_EQ(TakeNotes(root), (std::vector<Counts>{{0, 0, false, false}}));
+}
+
+TEST(YMIDIProcessor, LetsNotesSoundThatAreShorterThanABlock)
+{
+    const YMIDIMessage press = {0x90, 60, 100};
+    const YMIDIMessage release = {0x80, 60, 0};
+    const YMIDIMessage pedalDown = {0xB0, 64, 127};
+    const YMIDIMessage pedalUp = {0xB0, 64, 0};
+    const struct {
+        const char* name;
+        std::vector<YMIDIMessage> messages; // before one block
+        std::vector<Counts> atOnce, after;
+    } cases[] = {
+        {"short", {press, release}, {{1, 1, true, false}}, {{0, 0, false, false}}},
+        {"repeated", {press, release, press, release},
+            {{1, 1, true, false}, {0, 0, false, false}, {1, 1, true, false}}, {{0, 0, false, false}}},
+        {"pressed again", {press, release, press},
+            {{1, 1, true, false}, {0, 0, false, false}, {1, 1, true, false}}, {}},
+        {"held by the pedal", {pedalDown, press, release}, {{1, 1, true, true}}, {{1, 1, false, true}}},
+        {"no longer held", {pedalDown, press, release, pedalUp}, {{1, 1, true, true}},
+            {{0, 0, false, false}}},
+        {"ended before the pedal", {press, release, pedalDown}, {{1, 1, true, false}},
+            {{0, 0, false, false}}},
+        {"all notes off", {press, release, {0xB0, 123, 0}}, {{1, 1, true, false}, {0, 0, false, false}}, {}},
+    };
+    for (const auto& [name, messages, atOnce, after] : cases) {
+        SCOPED_TRACE(name);
+        Root root;
+        for (const YMIDIMessage& message : messages) {
+            root.ProcessMIDIEvent(0, message);
+        }
+        EXPECT_EQ(TakeNotes(root), atOnce);
+        root.FinishBlock();
+        EXPECT_EQ(TakeNotes(root), after);
+    }
 }
 
 TEST(YMIDIProcessor, PassesEventsToThoseWhoListen)
@@ -189,13 +232,13 @@ TEST(YMIDIProcessor, PassesEventsToThoseWhoListen)
     root.AddChild(none);
 
     for (uint8_t channel = 0; channel < 16; ++channel) {
-        root.ProcessMIDIEvent(0, {static_cast<uint8_t>(0x90 | channel), 60, 100});
+        root.Send({static_cast<uint8_t>(0x90 | channel), 60, 100});
     }
     ASSERT_EQ(some.notes.size(), 2u);
     EXPECT_EQ(some.notes[1].channel, 6);
     EXPECT_TRUE(none.notes.empty());
 
-    root.ProcessMIDIEvent(0, {0xB0, 126, 0});
+    root.Send({0xB0, 126, 0});
     EXPECT_EQ(none.allNotesOff, 1) << "mono mode ends notes, and everybody hears of that";
     EXPECT_EQ(some.notes.size(), 4u);
 }

@@ -520,6 +520,11 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
         event.sampleOffset = offset;
         return event;
     };
+    plugin->ProcessNotePerform({.channel = 5, .note = 62, .on = true});
+    plugin->FinishBlock();
+    Process([](ProcessData&) {});
+    plugin->notes.clear();
+
     HostEventList input, output;
     Event event = makeEvent(Event::NoteOn, 22050);
     for (const auto& [channel, pitch] : {std::pair{5, 60}, {-1, 60}, {17, 60}, {0, -1}, {0, 128}}) {
@@ -527,7 +532,7 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
         input.addEvent(event);
     }
     event = makeEvent(Event::NoteOff, -3);
-    event.noteOff = {5, 60, 0, 0, 0};
+    event.noteOff = {5, 62, 0, 0, 0};
     input.addEvent(event);
     const uint8_t bytes[] = {0x91, 64, 127, 77, 77};
     for (const auto& [size, data] :
@@ -579,6 +584,7 @@ TEST_F(YAudioPluginVST3AdapterTest, ReleasesThePedalOnEveryChannel)
 
     Change(10064, {1});
     Process([&](ProcessData& data) { data.inputEvents = &press; });
+    plugin->FinishBlock();
     Process([&](ProcessData& data) { data.inputEvents = &release; });
     ASSERT_EQ(plugin->notes.size(), 2u);
     EXPECT_EQ(plugin->notes[1].noteCount, 1) << "held";

@@ -134,6 +134,27 @@ TEST_F(MessageLoop, TheSecondHalfOfADoubleClickPressesNothingInWhatTheFirstOpene
     EXPECT_EQ(click(), 2u) << "a late click is meant";
 }
 
+TEST_F(MessageLoop, TheSecondHalfOfADoubleClickPressesNothingUnderWhatTheFirstClosed)
+{
+    const auto click = [&] {
+        desktop.PressButton(MouseButton::Left);
+        desktop.ReleaseButton(MouseButton::Left);
+        return Run({"w: press", "w: release", "w: double"}).size();
+    };
+    desktop.MovePointer({110, 110});
+    for (const bool isMenu : {false, true}) {
+        const HWND popUp = windows.Make(u"pop-up", {100, 100, 300, 200});
+        Desktop::MarkAsMenu(popUp, isMenu);
+        ShowWindow(popUp, SW_SHOWNORMAL);
+        desktop.AdvanceClock(501);
+        EXPECT_EQ(click(), 0u);
+        ShowWindow(popUp, SW_HIDE);
+        EXPECT_EQ(click(), isMenu ? 2u : 0u);
+        desktop.AdvanceClock(501);
+        EXPECT_EQ(click(), 2u) << "a further click is meant";
+    }
+}
+
 TEST_F(MessageLoop, APaintThatDoesNotBeginComesAgain)
 {
     int refusals = 0;

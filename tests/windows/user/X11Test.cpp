@@ -418,26 +418,30 @@ TEST(X11WindowManager, KeepsTheLeastSizeAndTellsOfAWindowThatItMaximised)
     other.Synchronize();
     EXPECT_TRUE(hasSize(150, 90));
 
-    const auto maximize = [&] {
-        constexpr uint32_t kAdd = 1;
-        other.Send(other.GetRoot(),
-            other.MakeMessage(id, "_NET_WM_STATE",
-                {kAdd, other.GetAtom("_NET_WM_STATE_MAXIMIZED_VERT"),
-                    other.GetAtom("_NET_WM_STATE_MAXIMIZED_HORZ")}),
-            XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
-        other.Synchronize();
-        EXPECT_TRUE(hasSize(1280, 800));
-        EXPECT_TRUE(IsZoomed(dialog));
-    };
-    maximize();
-    ShowWindow(dialog, SW_RESTORE);
-    EXPECT_TRUE(hasSize(150, 90));
-    EXPECT_FALSE(IsZoomed(dialog));
+    const std::vector<uint32_t> kinds[] = {
+        {other.GetAtom("_NET_WM_STATE_MAXIMIZED_VERT"), other.GetAtom("_NET_WM_STATE_MAXIMIZED_HORZ")},
+        {other.GetAtom("_NET_WM_STATE_FULLSCREEN")}};
+    for (const std::vector<uint32_t>& states : kinds) {
+        const auto maximize = [&] {
+            std::vector<uint32_t> words{1}; // stands for adding
+            words.insert(words.end(), states.begin(), states.end());
+            other.Send(other.GetRoot(), other.MakeMessage(id, "_NET_WM_STATE", words),
+                XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
+            other.Synchronize();
+            EXPECT_TRUE(hasSize(1280, 800));
+            EXPECT_TRUE(IsZoomed(dialog));
+        };
+        SetWindowPos(dialog, nullptr, 500, 400, 150, 90, SWP_NOZORDER | SWP_NOACTIVATE);
+        maximize();
+        ShowWindow(dialog, SW_RESTORE);
+        EXPECT_TRUE(hasSize(150, 90));
+        EXPECT_FALSE(IsZoomed(dialog));
 
-    maximize();
-    SetWindowPos(dialog, nullptr, 200, 100, 400, 300, SWP_NOZORDER | SWP_NOACTIVATE);
-    EXPECT_TRUE(desktop.WaitFor([&] { return !IsZoomed(dialog); }));
-    EXPECT_TRUE(hasSize(400, 300));
+        maximize();
+        SetWindowPos(dialog, nullptr, 200, 100, 400, 300, SWP_NOZORDER | SWP_NOACTIVATE);
+        EXPECT_TRUE(desktop.WaitFor([&] { return !IsZoomed(dialog); }));
+        EXPECT_TRUE(hasSize(400, 300));
+    }
 }
 
 TEST_F(X11, PanelsAreCutFromTheWorkArea)

@@ -214,6 +214,7 @@ void X11BackEnd::CheckPlace(Native& native)
     }
 }
 
+// Some window managers take a window that covers its monitor for full screen, and then hold it there.
 bool X11BackEnd::IsMaximized(const Native& native)
 {
     if (native.role != Role::Managed) {
@@ -223,7 +224,8 @@ bool X11BackEnd::IsMaximized(const Native& native)
     const auto has = [&](const char* state) {
         return std::ranges::count(states, connection.GetAtom(state)) > 0;
     };
-    return has("_NET_WM_STATE_MAXIMIZED_VERT") && has("_NET_WM_STATE_MAXIMIZED_HORZ");
+    return has("_NET_WM_STATE_FULLSCREEN")
+        || (has("_NET_WM_STATE_MAXIMIZED_VERT") && has("_NET_WM_STATE_MAXIMIZED_HORZ"));
 }
 
 void X11BackEnd::Decorate(const Window& window)
@@ -258,12 +260,16 @@ void X11BackEnd::Minimize(const Window& window)
 
 void X11BackEnd::EndMaximized(const Window& window)
 {
-    constexpr uint32_t kRemove = 0;
-    connection.Send(connection.GetRoot(),
-        connection.MakeMessage(Find(window.handle)->id, "_NET_WM_STATE",
-            {kRemove, connection.GetAtom("_NET_WM_STATE_MAXIMIZED_VERT"),
-                connection.GetAtom("_NET_WM_STATE_MAXIMIZED_HORZ")}),
-        XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+    const auto remove = [&](const std::vector<uint32_t>& states) {
+        std::vector<uint32_t> words{0}; // stands for removing
+        words.insert(words.end(), states.begin(), states.end());
+        connection.Send(connection.GetRoot(),
+            connection.MakeMessage(Find(window.handle)->id, "_NET_WM_STATE", words),
+            XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+    };
+    remove({connection.GetAtom("_NET_WM_STATE_FULLSCREEN")});
+    remove({connection.GetAtom("_NET_WM_STATE_MAXIMIZED_VERT"),
+        connection.GetAtom("_NET_WM_STATE_MAXIMIZED_HORZ")});
     xcb_flush(connection);
 }
 

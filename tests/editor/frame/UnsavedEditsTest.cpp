@@ -1,0 +1,136 @@
+#include "tests/editor/EditorTest.h"
+
+#include "core/text/NumberText.h"
+
+namespace {
+
+// What the host has to be told of, or it would close the project without a question.
+class UnsavedEdits : public EditorTest {
+protected:
+    // Once the user has paused. The sound goes on meanwhile.
+    bool IsHostTold()
+    {
+        constexpr int kTicks = 12;
+        for (int i = 0; i < kTicks; ++i) {
+            host.Play(4);
+            desktop.AdvanceClock(50);
+        }
+        return host.TakeUnsavedEdit();
+    }
+
+    void Modulate(int32_t modulator, const char* parameter, YSignalShape shape)
+    {
+        YLFO& source = plugin.modulators[modulator];
+        source.AssignTarget(0, plugin.FindParameterIndex(parameter));
+        source.GetFirstTarget().parameterEnabled = true;
+        source.frequency.SetFloat(1);
+        source.signal.shapePosition = static_cast<double>(shape);
+        source.signal.RequestUpdate();
+        source.SwitchByBox(true);
+    }
+
+    void CloseTopWindow()
+    {
+        desktop.RequestClose(desktop.GetTopWindow());
+        desktop.Settle();
+    }
+
+    void ChooseInMainMenu(int32_t row)
+    {
+        desktop.Click(FindCaptionButton("settings"));
+        for (int32_t i = 0; i <= row; ++i) {
+            desktop.PressKey(YKeyCode::Down);
+        }
+        desktop.PressKey(YKeyCode::Enter);
+    }
+};
+
+} // namespace
+
+TEST_F(UnsavedEdits, AreToldWhateverTheUserChanges)
+{
+    Modulate(3, "Output gain", YSignalShape::Sine);
+    host.Open();
+    const auto clickNothing = [] {};
+    const auto chooseNext = [&] {
+        desktop.PressKey(YKeyCode::Down);
+        desktop.PressKey(YKeyCode::Enter);
+    };
+    const struct {
+        const char* name;
+        std::function<void()> open;
+        std::function<void()> edit;
+    } cases[] = {
+        {"AGC", clickNothing, [&] { desktop.Click("AGC"); }},
+        {"the channel mode", [&] { desktop.Click(FindCaptionButton("ChannelMode")); }, chooseNext},
+        {"upsampling", [&] { desktop.Click("upsampling"); }, chooseNext},
+        {"a modulator's switch", clickNothing, [&] { desktop.Click("enable0"); }},
+        {"a modulator's rate", [&] { desktop.Click("lfo0"); }, [&] { desktop.Click("High-speed"); }},
+        {"a multiparameter", [&] { desktop.Click("multiparam0"); }, [&] { desktop.Click("Invert"); }},
+        {"the envelope", [&] { desktop.Click("Envelope"); }, [&] { desktop.TurnWheel("Attack", -1); }},
+    };
+    for (const auto& [name, open, edit] : cases) {
+        open();
+        EXPECT_FALSE(IsHostTold()) << name;
+        edit();
+        EXPECT_TRUE(IsHostTold()) << name;
+        EXPECT_FALSE(IsHostTold()) << name << ", a second time";
+        if (&desktop.GetTopWindow() != &host.GetWindow()) {
+            CloseTopWindow();
+        }
+    }
+
+    desktop.Click("AGC");
+    host.Close();
+    EXPECT_TRUE(host.TakeUnsavedEdit()) << "closed at once";
+}
+
+TEST_F(UnsavedEdits, AreNotMadeByModulatorsAndByLooking)
+{
+    Modulate(0, "Output gain", YSignalShape::Sine);
+    Modulate(1, "Band 1 - Octave 0 - E 0", YSignalShape::Rectangle);
+    Modulate(2, "Band 1 - Global pitch - Octaves", YSignalShape::Rectangle);
+    host.Open();
+    const std::pair<const char*, std::function<void()>> looks[] = {
+        {"nothing", [] {}},
+        {"a modulator", [&] { desktop.Click("lfo0"); }},
+        {"a multiparameter", [&] { desktop.Click("multiparam0"); }},
+        {"presets", [&] { desktop.Click(FindCaptionButton("presetbutton")); }},
+        {"the envelope", [&] { desktop.Click("Envelope"); }},
+        {"settings", [&] { ChooseInMainMenu(0); }},
+        {"MIDI settings", [&] { ChooseInMainMenu(1); }},
+    };
+    for (const auto& [name, look] : looks) {
+        look();
+        EXPECT_FALSE(IsHostTold()) << name;
+        if (&desktop.GetTopWindow() != &host.GetWindow()) {
+            CloseTopWindow();
+        }
+        EXPECT_FALSE(IsHostTold()) << "after " << name;
+    }
+    desktop.Click("lfo0");
+    host.Close();
+    EXPECT_FALSE(host.TakeUnsavedEdit());
+}
+
+TEST_F(UnsavedEdits, AreToldWhenWorkEndsLongAfterTheClick)
+{
+    plugin.outputGain.SetFloat(-12);
+    host.Open();
+    desktop.Click("SetAGC");
+    host.Play(260);
+    EXPECT_FALSE(IsHostTold());
+    desktop.AdvanceClock(4000);
+    EXPECT_TRUE(IsHostTold());
+}
+
+TEST_F(UnsavedEdits, AreNotMadeByALoad)
+{
+    const YXMLItem state = host.SaveState();
+    host.Open();
+    desktop.Click("AGC");
+    ASSERT_TRUE(IsHostTold());
+    desktop.Click("lfo0");
+    host.LoadState(state);
+    EXPECT_FALSE(IsHostTold());
+}
