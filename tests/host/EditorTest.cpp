@@ -127,7 +127,9 @@ protected:
             return Await([&] { return CountOwnWindows() > 0 || std::chrono::steady_clock::now() > again; })
                 && CountOwnWindows() > 0;
         }));
-        ASSERT_TRUE(Await([&] { return HasFocusLeftTheEditor(); }));
+        if (row != kPopUpRow) { // a menu gets its keys through the editor
+            ASSERT_TRUE(Await([&] { return HasFocusLeftTheEditor(); }));
+        }
     }
 
     EditorSize GetRealSize(xcb_window_t target)
