@@ -246,22 +246,18 @@ TEST_P(EditorInHost, AnEditThatWaitsIsNotPulledBackByTheHost)
     EXPECT_NEAR(first.Play({{Gain, 0.1}}), 0.2, 1e-6);
 }
 
-TEST_P(EditorInHost, ADialogStopsNothingAndEndsWithAnyEditorOrInstance)
+TEST_P(EditorInHost, ADialogStopsNothingAndEndsWithItsOwnEditorAlone)
 {
-    const std::function<void(std::optional<Instance>&)> endings[] = {
-        [](std::optional<Instance>& other) { other.reset(); },
-        [this](std::optional<Instance>&) { window.reset(); },
-    };
-    for (const auto& end : endings) {
-        std::optional<Instance> second(GetParam().interface);
-        OpenFrom(kDialogRow);
-        EXPECT_EQ(first.Play(), 1);
-        EXPECT_FALSE(first.plugin->SaveState().empty());
-        EXPECT_EQ(CountOwnWindows(), 1);
-        end(second);
-        EXPECT_TRUE(Await([&] { return CountOwnWindows() == 0; }));
-        EXPECT_EQ(first.plugin->GetLatency(), 0) << "it was cancelled";
-    }
+    std::optional<Instance> second(GetParam().interface);
+    OpenFrom(kDialogRow);
+    EXPECT_EQ(first.Play(), 1);
+    EXPECT_FALSE(first.plugin->SaveState().empty());
+
+    second.reset();
+    EXPECT_EQ(CountOwnWindows(), 1);
+    window.reset();
+    EXPECT_TRUE(Await([&] { return CountOwnWindows() == 0; }));
+    EXPECT_EQ(first.plugin->GetLatency(), 0) << "it was cancelled";
 }
 
 TEST_P(EditorInHost, OutlivesItsWindowAndItsDisplay)
