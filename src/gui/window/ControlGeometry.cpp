@@ -46,7 +46,7 @@ void YControl::SetDefaultSize()
 YRect YControl::ComputeRectangle() const
 {
     YPoint origin = position;
-    if (!overlay && !(layoutPlaced && ignoresOffset)) {
+    if (!overlay) {
         origin = origin + offset;
     }
     if (!overlay && !layoutPlaced && parent) {

@@ -208,7 +208,7 @@ bool YControl::OfferUnhandledEvent(const YSystemEvent& event, const YControlWatc
             std::exchange(focusedControl, nullptr)->DispatchEvent({.type = YEventType::FocusLost});
             return true;
         }
-        if (helpOnF1 && event.type == YEventType::KeyDown && event.key == YKeyCode::F1) {
+        if (event.type == YEventType::KeyDown && event.key == YKeyCode::F1) {
             YControl& asked = FindControlAt(PointOf(event));
             asked.ShowHelp(YMissingHelp::StaySilent, asked);
             return true; // else the host would get the key when the help is closed
@@ -237,14 +237,10 @@ void YControl::PreHandleInput(const YSystemEvent& event)
     const YWindowLock lock(*this);
     if (event.IsPress() || event.IsDoubleClick()) {
         const YControlWatch self(this);
-        const bool isLeftDown = event.type == YEventType::LeftDown;
         if (event.IsPress()) {
             SetFocus();
         }
-        if (self && isLeftDown && notifyLeftDown) {
-            PostClickIfInside(*this, OnLeftDown, event);
-        }
-        if (self && !(isLeftDown && noCaptureOnPress)) {
+        if (self) {
             SetCapture();
         }
         if (self) {

@@ -290,7 +290,7 @@ public:
 
     // ---- Events
 
-    YEvent<YOnClickParams> OnLeftClick, OnRightClick, OnMiddleClick, OnLeftDown;
+    YEvent<YOnClickParams> OnLeftClick, OnRightClick, OnMiddleClick;
     YEvent<YOnClickParams> OnLeftDoubleClick, OnRightDoubleClick, OnMiddleDoubleClick;
     YEvent<YOnNotifyParams> OnChange;
     YEvent<YOnNotifyParams> OnClose; // of a window that was shown, but not modally
@@ -334,9 +334,7 @@ public:
     YSize maximalSize{INT32_MAX, INT32_MAX};
     YSize minClientSize; // in the style's units
     YSize collapsedSize; // a side of 0 stays as it is in `size`
-    float aspectRatio = 1;
     bool overlay = false; // placed from the parent's corner, and not cut by its client area
-    bool ignoresOffset = false;
     bool collapsable = false;
     bool collapsed = false;
     YControl* nextInCollapseGroup = nullptr; // a ring of controls in one window that collapse together
@@ -359,15 +357,12 @@ public:
     YVector2DT<int> layoutRatio{100, 100}; // its share of free room; 0 keeps the size
     YSize layoutBorder;
     YAlignment layoutPlacement = YAlignment::LeftCenter;
-    bool layoutSaveRatio = false;
 
     // How the minimal size comes about
     bool plastic = false; // one extent follows from the other
     bool plasticAdaptSize = false; // the content is shaped like the screen
     bool adaptSize = true; // takes part in AdaptSizes
     bool autoDetectMinimalSize = true;
-    bool keepsMinimalSize = false;
-    bool usesLayoutMinimalSizes = true;
     bool sizeToChildren = true; // covers the children that no layout places
     bool growToMinimalSize = true;
     bool shrinkToMinimalSize = false;
@@ -382,8 +377,6 @@ public:
     bool tabStop = true;
     bool passive = false; // a decoration: no state repaints it, and the parent chooses the pointer
     bool hotTracking = false; // looks different under the pointer
-    bool notifyLeftDown = false; // posts OnLeftDown
-    bool noCaptureOnPress = false;
     bool inputWhileInactive = false;
     bool acceptsDroppedFiles = false;
     bool hot = false;
@@ -434,7 +427,6 @@ public:
     bool closeOnEscape = true;
     bool closeOnFocusLoss;
     bool activateOnClick = false; // any mouse input activates it and is then delivered
-    bool helpOnF1 = true;
     bool autoSaveState = true;
     bool saveStateOnlyWhenAccepted = false;
     bool saveWindowPos = true;
