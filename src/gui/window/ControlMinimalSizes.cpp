@@ -2,6 +2,7 @@
 #include "gui/layout/YLayout.h"
 #include "gui/window/ControlParts.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 
 namespace {
 
@@ -178,3 +179,11 @@ void YControl::AdaptSizes()
         ComputeMinimalSize();
     }
 }
+
+void YControl::MeasureAnew()
+{
+    frame->minimalSizeComputed = false;
+    Invalidate();
+}
+
+bool YControl::IsMeasured() const { return frame->minimalSizeComputed; }
