@@ -77,7 +77,7 @@ void YLFOEditor::Actualise()
     for (const std::function<void()>& refresh : refreshes) {
         refresh();
     }
-    if (detectorWindow && detectorWindow->windowShown) {
+    if (detectorWindow && detectorWindow->IsWindowShown()) {
         detectorWindow->Actualise();
     }
 }
@@ -198,7 +198,7 @@ void YLFOEditor::OnFollowerTimeChange() { modulator.ApplyFollowerSettings(); }
 
 void YLFOEditor::OnAdvancedDetectorSettingsClick()
 {
-    if (detectorWindow && detectorWindow->windowShown) {
+    if (detectorWindow && detectorWindow->IsWindowShown()) {
         return detectorWindow->Activate();
     }
     YLFOFollower& follower = modulator.follower;

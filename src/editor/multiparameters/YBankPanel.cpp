@@ -315,8 +315,7 @@ void YBankPanel::ShowRows()
         scroller->verticalBar.SetVisible(scrolls);
         scroller->minClientSize.y = scrolls ? kScrolledHeight : 0;
     }
-    root->minimalSizeComputed = false; // it may have to grow
-    root->Invalidate();
+    root->MeasureAnew(); // it may have to grow
 }
 
 void YBankPanel::ShowColumns(int32_t count)

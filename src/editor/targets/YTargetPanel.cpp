@@ -30,7 +30,8 @@ constexpr char kWidestPosition[] = "+24.00 semitones"; // of nearly all paramete
 // What is typed or chosen for one target must not reach the one that took its row.
 void CancelEntriesAndMenus(const YControl& window)
 {
-    const std::vector<YControlWatch> owned(window.ownedWindows.begin(), window.ownedWindows.end());
+    const YArray<YControl*>& present = window.GetOwnedWindows();
+    const std::vector<YControlWatch> owned(present.begin(), present.end());
     for (const YControlWatch& other : owned) {
         if (dynamic_cast<YEditTextDialog*>(other.Get()) || dynamic_cast<YMenu*>(other.Get())) {
             other->CancelWindow();

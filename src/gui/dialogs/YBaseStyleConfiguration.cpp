@@ -101,7 +101,7 @@ void YBaseStyleConfiguration::AddOkAndCancel(YLayout& row)
 
 bool YBaseStyleConfiguration::Run()
 {
-    ShowModal(owner);
+    ShowModal(GetOwner());
     return changed;
 }
 
@@ -168,7 +168,7 @@ void YBaseStyleConfiguration::Apply(YXMLItem& configuration)
 void YBaseStyleConfiguration::RememberWindowSizes()
 {
     for (YControl* window : YWindows::Get().windows) {
-        if (window->hasNativeWindow && &window->GetStyle() == &edited) {
+        if (&window->GetStyle() == &edited) {
             savedSizes.push_back({YControlWatch(window), window->size});
         }
     }

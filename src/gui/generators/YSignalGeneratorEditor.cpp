@@ -36,7 +36,7 @@ constexpr int64_t kPresetsItem = 100, kRandomizeItem = 101; // the shapes have t
 
 void ActualiseIfOpen(YControl* window)
 {
-    if (window && window->windowShown) {
+    if (window && window->IsWindowShown()) {
         window->Actualise();
     }
 }
@@ -44,7 +44,7 @@ void ActualiseIfOpen(YControl* window)
 // One that is still open comes to the front instead.
 bool MakeRoomForWindow(std::unique_ptr<YControl>& last)
 {
-    if (last && last->windowShown) {
+    if (last && last->IsWindowShown()) {
         last->Activate();
         return false;
     }

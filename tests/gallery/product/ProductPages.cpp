@@ -42,7 +42,7 @@ public:
     void UpdateWindowRect() override
     {
         YWindow::UpdateWindowRect();
-        if (hasNativeWindow && !timerRunning) {
+        if (!timerRunning) {
             SetTimer(50);
         }
     }

@@ -126,7 +126,7 @@ TEST_F(ValueControls, ADragEndsWithItsOwnButtonOrWithTheCapture)
         desktop.Release();
         EXPECT_EQ(value.Get(), 404);
         desktop.PressKey(YKeyCode::Escape);
-        EXPECT_FALSE(control.root->windowShown) << "without a drag the key is the window's";
+        EXPECT_FALSE(control.IsWindowShown()) << "without a drag the key is the window's";
     });
 }
 
