@@ -155,7 +155,7 @@ YControl& YLFOEditor::AddPage(const char* title)
     return page;
 }
 
-YControlValue& YLFOEditor::AddValueControl(YControl& form, const YString& controlName, const char* label,
+YControlValue& YLFOEditor::AddValueControl(YLayout& form, const YString& controlName, const char* label,
     YValueHolder value, const YString& helpText, const YParameterDescriptor& setting)
 {
     YControlValue& control = CreateValueControl(form, kind, MakeLabel(label), controlName, std::move(value));

@@ -132,10 +132,10 @@ void YSettingsWindow::AddExchangeRow(YControl& panel)
 
 void YSettingsWindow::AddDefaultBands(YControl& panel)
 {
-    panel.AddLayout<YLayoutGrid>(2);
+    auto& grid = panel.AddLayout<YLayoutGrid>(2);
     YTracker& tracker = panel.Add<YTracker>(
         "DefaultBands", std::make_unique<YValueNumber<int32_t>>(&defaultBandCount, 1, kMaxBands));
-    AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText("Default bands")), tracker);
+    AddControlWithLabel(grid, YContentData::CreateWithText(TranslateText("Default bands")), tracker);
     tracker.SetHelp(TranslateText(
         "<name>Default bands</name> defines into how many bands a new instance splits the sound."));
     tracker.OnChange.AddHandler<&YSettingsWindow::OnDefaultBandsChange>(this);

@@ -28,7 +28,7 @@ private:
     void AddGeneratorPanel(YLayout& row);
     void AddPostProcessorPanel(YLayout& row);
     void AddAnalyzerPanel();
-    void AddValueControl(YControl& panel, const Row& row);
+    void AddValueControl(YLayout& form, const Row& row);
     YGraphEditor& AddGraphEditor(YLayout& row, const char* key, const char* title, const char* text);
 
     void LoadRememberedFile();

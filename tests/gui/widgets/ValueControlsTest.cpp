@@ -312,10 +312,11 @@ TEST_F(ValueControls, EachKindTakesOneRowOfAForm)
 {
     desktop.Show([&](YWindow& window) {
         const auto label = YContentData::CreateWithText("Depth");
-        CreateValueControl(window, YEditorMode::Knobs, label, "knob", &value);
-        CreateValueControl(window, YEditorMode::Sliders, label, "slider", std::make_unique<YValuePan>());
-        CreateValueControl(window, YEditorMode::Buttons, label, "button", &value);
-        CreateTrackerWithLabel(window, YEditorMode::Knobs, label, "last", &value);
+        auto& form = window.AddLayout<YLayoutGrid>(2);
+        CreateValueControl(form, YEditorMode::Knobs, label, "knob", &value);
+        CreateValueControl(form, YEditorMode::Sliders, label, "slider", std::make_unique<YValuePan>());
+        CreateValueControl(form, YEditorMode::Buttons, label, "button", &value);
+        CreateTrackerWithLabel(form, YEditorMode::Knobs, label, "last", &value);
     });
     const YRect knob = desktop.Find<YKnob>("knob").ComputeRectangle();
     const YRect label = desktop.Find("sliderLabel").ComputeRectangle();
