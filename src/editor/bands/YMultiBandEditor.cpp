@@ -17,6 +17,7 @@
 #include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YSpacer.h"
+#include "io/Configuration.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "values/UnitValues.h"
 

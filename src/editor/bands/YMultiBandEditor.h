@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/frame/YAdapterEditor.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 class YAudioEffectPluginToAudioPluginMultiBandAdapter;
 class YBandGraph;

@@ -18,6 +18,7 @@
 #include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YTabSet.h"
 #include "gui/window/YCaptionButton.h"
+#include "io/Configuration.h"
 #include "io/module/Module.h"
 #include "plugin/HeldKeys.h"
 

@@ -4,7 +4,7 @@
 #include "core/threads/YSharedValue.h"
 #include "editor/targets/YLiveWindows.h"
 #include "gui/widgets/YControlValue.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 #include "values/SoundIdentifiers.h"
 
 #include <functional>

@@ -16,6 +16,7 @@
 #include "gui/widgets/YStatic.h"
 #include "gui/widgets/YTracker.h"
 #include "gui/window/ContentLoading.h"
+#include "io/Configuration.h"
 #include "online/WebService.h"
 #include "presets/YPresetManager.h"
 #include "values/YValueEnum.h"

@@ -17,6 +17,7 @@
 #include "gui/widgets/YStatic.h"
 #include "gui/widgets/YSwitcher.h"
 #include "gui/window/YCaptionButton.h"
+#include "io/Configuration.h"
 
 namespace {
 

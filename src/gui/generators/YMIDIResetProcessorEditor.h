@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/widgets/YPanel.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 class YMIDIResetProcessor;
 struct YMIDITriggerSettings;

@@ -5,7 +5,7 @@
 #include "gui/generators/YFieldCopy.h"
 #include "gui/graphs/YAxisRenderer.h"
 #include "gui/graphs/YBarGraph.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 #include <array>
 

@@ -6,7 +6,7 @@
 #include "gui/graphs/YAxisRenderer.h"
 #include "gui/graphs/YLineGraphVertical.h"
 #include "gui/window/YWindow.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 class YEdit;
 class YSignalGenerator;

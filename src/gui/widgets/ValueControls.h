@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/widgets/YControlValue.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 #include <vector>
 

@@ -4,6 +4,7 @@
 #include "gui/window/ControlParts.h"
 #include "gui/window/YGUIThread.h"
 #include "gui/window/YStyle.h"
+#include "io/Configuration.h"
 #include "io/module/Module.h"
 #include "plugin/YAudioPlugin.h"
 #include "plugin/YHostMessenger.h"

@@ -7,6 +7,7 @@
 #include "gui/widgets/YTracker.h"
 #include "gui/widgets/YValueButton.h"
 #include "gui/window/YStyle.h"
+#include "io/Configuration.h"
 #include "tests/TextPrinting.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/presets/XMLTexts.h"
