@@ -7,6 +7,7 @@
 #include "editor/frame/YEditorHeader.h"
 #include "editor/frame/YEditorShell.h"
 #include "effect/YPitchAudioEffectPlugin.h"
+#include "io/Configuration.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
 #include "presets/Crossbreeding.h"

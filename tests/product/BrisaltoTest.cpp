@@ -3,6 +3,7 @@
 #include "core/YException.h"
 #include "core/text/NumberText.h"
 #include "editor/settings/ChannelModes.h"
+#include "io/Configuration.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
 #include "plugin/PluginState.h"
@@ -368,18 +369,18 @@ TEST_F(Brisalto, TellsTheHostOfAStepInsideABlockWhenItsLocksAreFree)
 TEST_F(Brisalto, NumbersItsParametersAsTheyAreMadeWhenTheUserWantsThat)
 {
     YXMLItem configuration;
-    const YConfigurationFile met = ReadGlobalConfiguration(configuration);
+    const YConfigurationFile met = ReadProductConfiguration(configuration);
     configuration.SetAttribute("AutomationCompatibilityMode", "0");
-    WriteGlobalConfiguration(configuration, met);
+    WriteProductConfiguration(configuration, met);
     EXPECT_EQ(MakePlugin()->GetParameterID(1343), "Band panorama 6");
 }
 
 TEST_F(Brisalto, StartsWithAsManyBandsAsTheUserWants)
 {
     YXMLItem configuration;
-    const YConfigurationFile met = ReadGlobalConfiguration(configuration);
+    const YConfigurationFile met = ReadProductConfiguration(configuration);
     configuration.SetAttribute("DefaultBandCount", "4");
-    WriteGlobalConfiguration(configuration, met);
+    WriteProductConfiguration(configuration, met);
     const auto plugin = MakePlugin();
     EXPECT_EQ(plugin->GetBandCount(), 4);
     EXPECT_EQ(plugin->GetEditedBand(), 2);

@@ -62,11 +62,11 @@ YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* ownerControl, YBaseSt
 void YBaseStyleConfiguration::AddColorButtons(YControl& panel)
 {
     CreatePresetBar(presets, panel);
-    panel.AddLayout<YLayoutGrid>(4);
+    auto& grid = panel.AddLayout<YLayoutGrid>(4);
     for (int32_t i = 0; i < std::ssize(kMainColorUses); ++i) {
         YControl& button =
             panel.Add<YColorSelectButton>("maincoloreditor" + IntegerToString(i), &edited.GetMainColors()[i]);
-        AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText(kMainColorUses[i])), button);
+        AddControlWithLabel(grid, YContentData::CreateWithText(TranslateText(kMainColorUses[i])), button);
         button.SetCaption(FormatText(TranslateText("Main color {0}"), i));
         button.SetHelp(TranslateText("<name>Color button</name> shows an editor of this color."));
         button.minClientSize.y = 32;

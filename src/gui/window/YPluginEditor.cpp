@@ -5,6 +5,7 @@
 #include "gui/window/YGUIThread.h"
 #include "gui/window/YStyle.h"
 #include "gui/window/YWindowFrame.h"
+#include "io/Configuration.h"
 #include "io/module/Module.h"
 #include "plugin/YAudioPlugin.h"
 #include "plugin/YHostMessenger.h"
