@@ -127,7 +127,9 @@ protected:
             return Await([&] { return CountOwnWindows() > 0 || std::chrono::steady_clock::now() > again; })
                 && CountOwnWindows() > 0;
         }));
-        ASSERT_TRUE(Await([&] { return HasFocusLeftTheEditor(); }));
+        if (row != kPopUpRow) { // a menu gets its keys through the editor
+            ASSERT_TRUE(Await([&] { return HasFocusLeftTheEditor(); }));
+        }
     }
 
     EditorSize GetRealSize(xcb_window_t target)
@@ -244,22 +246,18 @@ TEST_P(EditorInHost, AnEditThatWaitsIsNotPulledBackByTheHost)
     EXPECT_NEAR(first.Play({{Gain, 0.1}}), 0.2, 1e-6);
 }
 
-TEST_P(EditorInHost, ADialogStopsNothingAndEndsWithAnyEditorOrInstance)
+TEST_P(EditorInHost, ADialogStopsNothingAndEndsWithItsOwnEditorAlone)
 {
-    const std::function<void(std::optional<Instance>&)> endings[] = {
-        [](std::optional<Instance>& other) { other.reset(); },
-        [this](std::optional<Instance>&) { window.reset(); },
-    };
-    for (const auto& end : endings) {
-        std::optional<Instance> second(GetParam().interface);
-        OpenFrom(kDialogRow);
-        EXPECT_EQ(first.Play(), 1);
-        EXPECT_FALSE(first.plugin->SaveState().empty());
-        EXPECT_EQ(CountOwnWindows(), 1);
-        end(second);
-        EXPECT_TRUE(Await([&] { return CountOwnWindows() == 0; }));
-        EXPECT_EQ(first.plugin->GetLatency(), 0) << "it was cancelled";
-    }
+    std::optional<Instance> second(GetParam().interface);
+    OpenFrom(kDialogRow);
+    EXPECT_EQ(first.Play(), 1);
+    EXPECT_FALSE(first.plugin->SaveState().empty());
+
+    second.reset();
+    EXPECT_EQ(CountOwnWindows(), 1);
+    window.reset();
+    EXPECT_TRUE(Await([&] { return CountOwnWindows() == 0; }));
+    EXPECT_EQ(first.plugin->GetLatency(), 0) << "it was cancelled";
 }
 
 TEST_P(EditorInHost, OutlivesItsWindowAndItsDisplay)

@@ -127,7 +127,8 @@ void ProcessPresetGains(
     const int32_t count = manager.GetLibrary().ReadPresets().GetCount();
     const std::optional<YString> failure =
         YPresetGainsWindow(plugin, manager, count, owner, std::move(isObsolete)).Run(owner);
-    if (failure && watchedOwner && !YWindows::AreRunsEnding(*watchedOwner)) {
+    const bool isLeft = owner && (!watchedOwner || YWindows::AreRunsEnding(*owner));
+    if (failure && !isLeft) {
         ShowErrorMessage(*failure, owner);
     }
 }
