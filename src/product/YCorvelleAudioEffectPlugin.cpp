@@ -137,7 +137,9 @@ void YCorvelleAudioEffectPlugin::OnChangePreset(FrameGuard::For purpose)
         slots[activeSlot] = present;
         previousSlot = activeSlot;
         activeSlot = slot;
+        loadsSameSettings = present.HasSameContents(slots[slot]);
         StoreSettings({YStoreMode::Load, slots[slot]});
+        loadsSameSettings = false;
         SendAllAutomation();
     });
     RequestViewUpdate(YEffectAdapterView::PresetSlots);

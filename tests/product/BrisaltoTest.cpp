@@ -100,7 +100,6 @@ TEST_F(Brisalto, PlaysNothingFromLongAgo)
 // What holds sound lives on from slot to slot: nobody hears the change between two slots with equal settings.
 TEST_F(Brisalto, PlaysOnThroughAChangeOfSlot)
 {
-    constexpr double kMeasuredAnew = 0.005; // the gain compensation does that in any case
     const auto change = [](YCorvelleAudioEffectPlugin& plugin, int32_t slot) {
         plugin.SelectSlot(slot);
         EXPECT_EQ(plugin.GetActiveSlot(), slot);
@@ -135,7 +134,7 @@ TEST_F(Brisalto, PlaysOnThroughAChangeOfSlot)
         }
         EXPECT_GT(*std::max_element(results[0].begin(), results[0].end()), 0.1);
         for (size_t i = 0; i < results[0].size(); ++i) {
-            ASSERT_NEAR(results[0][i], results[1][i], kMeasuredAnew) << "sample " << i;
+            ASSERT_NEAR(results[0][i], results[1][i], 1e-5) << "sample " << i;
         }
     }
 }
