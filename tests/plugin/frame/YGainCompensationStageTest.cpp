@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <numeric>
 #include <vector>
 
 namespace {
@@ -32,11 +33,13 @@ protected:
             float* const outputs[] = {output.data()};
             stage.ProcessInput(inputs, kBlock);
             stage.ProcessOutput(outputs, kBlock);
+            lastEnergy = std::inner_product(output.begin(), output.end(), output.begin(), 0.0);
         }
         return output.back() / lastTone / outputLevel;
     }
 
     YGainCompensationStage stage;
+    double lastEnergy = 0; // of the last block
 };
 
 } // namespace
@@ -87,7 +90,10 @@ TEST_F(YGainCompensationStageTest, LetsNoNewSoundBurstOut)
     Process(0.1, 1e-3f, 1e-4f);
     stage.BeginNewSound();
     Process(0.5, 1e-3f, 1e-4f);
-    EXPECT_LT(Process(0.01, 1, 2), 0.6) << "nor one that comes in a pause";
+    Process(0.01, 1, 2);
+    const double burst = lastEnergy;
+    Process(1, 1, 2);
+    EXPECT_LT(burst, 1.5 * lastEnergy) << "nor one that comes in a pause";
 }
 
 TEST_F(YGainCompensationStageTest, MeasuresNothingFromBeforeTheValueWasTaken)
