@@ -9,18 +9,24 @@
 template <int32_t kBlockSize> struct ResamplingStage {
     ResamplingStage() { Reset(); }
 
-    void Reset(int32_t scale = 1) // of the blocks
+    // The scale is that of the blocks. With a head start, each of them is complete that many samples earlier
+    // than without, which changes nothing else.
+    void Reset(int32_t scale = 1, int32_t headStart = 0)
     {
         const int32_t blockSize = scale * kBlockSize;
         input.Clear();
+        input.WriteZeros(headStart);
         output.Clear();
-        output.WriteZeros(blockSize);
+        output.WriteZeros(blockSize - headStart);
         history.assign(blockSize, 0);
+        early.clear();
+        early.reserve(blockSize);
     }
 
     YArrayQueue<float> input;
     YArrayQueue<float> output;
     std::vector<float> history;
+    std::vector<float> early; // what the next history gets from a block that was filtered in two parts
 };
 
 using ResamplingStage512 = ResamplingStage<512>;

@@ -61,6 +61,21 @@ void YBandCrossover::ForgetSound(int32_t longestBlock)
     }
 }
 
+void YBandCrossover::BeginBlock(int32_t count)
+{
+    if (!Splits() || !isLinear || !channels[0]) {
+        return;
+    }
+    YCrossoverChannelStateFIR* made[kMostChannels];
+    size_t madeCount = 0;
+    for (const std::unique_ptr<Channel>& channel : channels) {
+        if (channel) {
+            made[madeCount++] = &channel->linear;
+        }
+    }
+    MoveFIRCrossover(linearBank, {made, madeCount}, count);
+}
+
 const float* YBandCrossover::Delay(int32_t place, const float* input, int32_t count)
 {
     Channel& channel = *channels[place];

@@ -24,6 +24,8 @@ public:
     void MakeChannel(int32_t place); // comes before its first sound
     void ForgetSound(int32_t longestBlock); // blocks up to this length need no memory then
 
+    void BeginBlock(int32_t count); // comes first in each block
+
     // Takes a block of a channel before it is split, and gives its sound as late as the bands will be.
     const float* Delay(int32_t place, const float* input, int32_t count);
 

@@ -72,6 +72,7 @@ void YMovingCrossover::BeginBlock(int32_t count)
             }
         }
     }
+    crossovers[present].BeginBlock(count);
     share.reset();
     if (!bandFade.IsOver()) {
         share = bandFade.Advance(count);

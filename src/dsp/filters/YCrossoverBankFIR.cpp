@@ -28,9 +28,13 @@ void Complement(float* spectrum, int32_t size)
     }
 }
 
+// Whether the bands have theirs one after the other: at high rates, all at once take longer than a short
+// block lasts.
+bool SpreadsTransforms(const YCrossoverBankFIR& bank) { return bank.scale > 1; }
+
 void DesignBands(YCrossoverBankFIR& bank)
 {
-    bank.hasNewFrequencies = false;
+    bank.hasNewShape = false;
     const YCrossoverLayout& layout = bank.layout;
     const int32_t crossoverCount = layout.GetCrossoverCount();
     if (crossoverCount < 1) {
@@ -64,20 +68,24 @@ void SetupFIRCrossover(YCrossoverBankFIR& bank, const YCrossoverLayout& layout, 
     }
     YCrossoverLayout moved = bank.layout;
     moved.frequencies = layout.frequencies;
-    bank.hasNewFrequencies = moved == layout && bank.type == type;
+    bank.hasNewShape = moved == layout;
     bank.layout = layout;
     bank.type = type;
     bank.scale = GetRateMultiple(layout.sampleRate);
-    if (!bank.hasNewFrequencies) {
+    if (!bank.hasNewShape) {
         DesignBands(bank);
     }
 }
 
-void ResetFIRCrossoverChannel(const YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state)
+void ResetFIRCrossoverChannel(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state)
 {
+    if (bank.hasNewShape) {
+        DesignBands(bank);
+    }
     state.scale = bank.scale;
-    for (ResamplingStage2048& stage : state.stages) {
-        stage.Reset(state.scale);
+    const int32_t distance = SpreadsTransforms(bank) ? state.scale * kSize / 2 / kMaxBands : 0;
+    for (int32_t band = 0; band < kMaxBands; ++band) {
+        state.stages[band].Reset(state.scale, band * distance);
     }
     for (YAudioFilters::Delay<float>* delay : {&state.lowestBand, &state.highestBand}) {
         delay->Clear();
@@ -96,6 +104,23 @@ void ReserveFIRCrossoverChannel(YCrossoverChannelStateFIR& state, int32_t longes
     }
 }
 
+void MoveFIRCrossover(
+    YCrossoverBankFIR& bank, std::span<YCrossoverChannelStateFIR* const> channels, int32_t count)
+{
+    const int32_t waiting = channels.front()->stages[0].input.GetLength();
+    if (!bank.hasNewShape || waiting + count < bank.scale * kSize / 2) {
+        return;
+    }
+    for (YCrossoverChannelStateFIR* const state : channels) {
+        if (SpreadsTransforms(bank) && state->scale == bank.scale) {
+            for (int32_t band = 0; band < bank.layout.bandCount; ++band) {
+                bank.bands[band].FilterEarly(state->stages[band]);
+            }
+        }
+    }
+    DesignBands(bank);
+}
+
 void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int32_t band, const float* input,
     float* output, int32_t count)
 {
@@ -104,10 +129,6 @@ void SplitBandFIR(YCrossoverBankFIR& bank, YCrossoverChannelStateFIR& state, int
     }
     if (state.scale != bank.scale) {
         ResetFIRCrossoverChannel(bank, state);
-    }
-    const bool isTransformDue = state.stages[band].input.GetLength() + count >= bank.scale * kSize / 2;
-    if (bank.hasNewFrequencies && isTransformDue) {
-        DesignBands(bank);
     }
     bank.bands[band].Filter(state.stages[band], input, output, count);
     if (band == 0) {

@@ -58,23 +58,47 @@ template <int32_t Size>
 void YFIRKernel<Size>::Filter(
     ResamplingStage<kBlockSize>& stage, const float* source, float* target, int32_t count)
 {
-    const int32_t size = transform.GetSize(), blockSize = size / 2;
-    float* const samples = block.data();
+    const int32_t blockSize = transform.GetSize() / 2;
+    const float* const end = block.data() + blockSize;
     stage.input.Write(source, count);
     while (stage.input.GetLength() >= blockSize) {
-        stage.input.Read(samples, blockSize);
-        std::fill_n(samples + blockSize, blockSize, 0.0f);
-
-        transform.Forward(samples);
-        ippsAddC_32f_I(kDenormalGuard, samples, size);
-        MultiplySpectrum(samples, spectrum.data(), size);
-        transform.InverseScaled(samples);
-
-        ippsAdd_32f_I(stage.history.data(), samples, blockSize);
-        stage.output.Write(samples, blockSize);
-        std::copy_n(samples + blockSize, blockSize, stage.history.data());
+        Convolve(stage.input, blockSize);
+        ippsAdd_32f_I(stage.history.data(), block.data(), blockSize);
+        stage.output.Write(block.data(), blockSize);
+        std::copy_n(end, blockSize, stage.history.data());
+        if (!stage.early.empty()) {
+            ippsAdd_32f_I(stage.early.data(), stage.history.data(), blockSize);
+            stage.early.clear();
+        }
     }
     stage.output.Read(target, count);
+}
+
+template <int32_t Size> void YFIRKernel<Size>::FilterEarly(ResamplingStage<kBlockSize>& stage)
+{
+    const int32_t blockSize = transform.GetSize() / 2;
+    const int32_t count = stage.input.GetLength();
+    if (count == 0) {
+        return;
+    }
+    Convolve(stage.input, count);
+    stage.input.Clear();
+    stage.input.WriteZeros(count);
+    ippsAdd_32f_I(block.data(), stage.history.data(), blockSize);
+    stage.early.resize(blockSize);
+    ippsAdd_32f_I(block.data() + blockSize, stage.early.data(), blockSize);
+}
+
+// Takes the samples and fills the whole block with what becomes of them.
+template <int32_t Size> void YFIRKernel<Size>::Convolve(YArrayQueue<float>& samples, int32_t count)
+{
+    const int32_t size = transform.GetSize();
+    samples.Read(block.data(), count);
+    std::fill(block.begin() + count, block.end(), 0.0f);
+    transform.Forward(block.data());
+    ippsAddC_32f_I(kDenormalGuard, block.data(), size);
+    MultiplySpectrum(block.data(), spectrum.data(), size);
+    transform.InverseScaled(block.data());
 }
 
 void MultiplySpectrum(float* spectrum, const float* other, int32_t size)

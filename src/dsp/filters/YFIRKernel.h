@@ -21,9 +21,14 @@ public:
     // The arrays may be the same. Each channel has a stage of its own.
     void Filter(ResamplingStage<kBlockSize>& stage, const float* source, float* target, int32_t count);
 
+    // Filters what waits for its block to be complete, since the kernel is about to change.
+    void FilterEarly(ResamplingStage<kBlockSize>& stage);
+
     float* GetSpectrum() { return spectrum.data(); } // in the order of YRealFFT
 
 private:
+    void Convolve(YArrayQueue<float>& samples, int32_t count);
+
     std::vector<float> spectrum;
     std::vector<float> block; // the one at work
     YRealFFT transform;

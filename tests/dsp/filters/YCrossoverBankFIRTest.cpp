@@ -136,6 +136,7 @@ TEST(YCrossoverBankFIR, FollowsMovingFrequencies)
         layout.frequencies[0] = frequency;
         const AllocationCounter allocations;
         SetupFIRCrossover(*bank, layout, YFIRCrossoverType::Hybrid);
+        MoveFIRCrossover(*bank, {{state.get()}}, response.size());
         SplitBandFIR(*bank, *state, 0, response.data(), response.data(), response.size());
         EXPECT_EQ(allocations.GetCount(), 0);
         SetupFIRCrossover(*fresh, {}, YFIRCrossoverType::Hybrid);
@@ -143,5 +144,39 @@ TEST(YCrossoverBankFIR, FollowsMovingFrequencies)
         for (int32_t band = 0; band < 3; ++band) {
             EXPECT_EQ(split(*bank, band), split(*fresh, band)) << frequency;
         }
+    }
+}
+
+// In blocks that are no part of a transform, for two channels.
+TEST(YCrossoverBankFIR, BandsAddUpWhileTheyMove)
+{
+    constexpr int32_t kCount = 300, kBlocks = 100;
+    for (const double sampleRate : {48000.0, 96000.0}) {
+        SCOPED_TRACE(sampleRate);
+        const auto bank = std::make_unique<YCrossoverBankFIR>();
+        YCrossoverChannelStateFIR states[2];
+        YCrossoverChannelStateFIR* const channels[] = {&states[0], &states[1]};
+        YCrossoverLayout layout{3, {300, 8000}, sampleRate};
+        const std::vector<float> input = Noise<float>(kCount * kBlocks);
+        std::vector<float> sums[2] = {std::vector<float>(input.size()), std::vector<float>(input.size())};
+        for (size_t start = 0; start < input.size(); start += kCount) {
+            layout.frequencies[0] += 10;
+            SetupFIRCrossover(*bank, layout,
+                start < input.size() / 2 ? YFIRCrossoverType::Linear : YFIRCrossoverType::Hybrid);
+            MoveFIRCrossover(*bank, channels, kCount);
+            for (int32_t band = 0; band < layout.bandCount; ++band) {
+                for (int32_t channel = 0; channel < 2; ++channel) {
+                    float output[kCount];
+                    SplitBandFIR(*bank, states[channel], band, &input[start], output, kCount);
+                    std::transform(
+                        output, output + kCount, &sums[channel][start], &sums[channel][start], std::plus());
+                }
+            }
+        }
+        const size_t latency = kCrossoverLatency * bank->scale;
+        for (size_t i = latency; i < input.size(); ++i) {
+            ASSERT_NEAR(sums[0][i], input[i - latency], 1e-3) << i;
+        }
+        EXPECT_EQ(sums[0], sums[1]);
     }
 }
