@@ -142,8 +142,12 @@ TEST_F(UnsavedEdits, AreToldByTheInstanceAloneThatWasEdited)
     YHostedProduct other(desktop, {1000, 40});
     host.Open();
     other.Open();
-    desktop.Click(desktop.Find("lfo0", &other.GetWindow()));
-    desktop.Click("High-speed");
-    EXPECT_FALSE(IsHostTold());
-    EXPECT_TRUE(other.TakeUnsavedEdit());
+    for (YHostedProduct* const edited : {&host, &other}) {
+        desktop.Click(desktop.Find("lfo0", &edited->GetWindow()));
+        EXPECT_FALSE(IsHostTold());
+        desktop.Click("High-speed");
+        EXPECT_EQ(IsHostTold(), edited == &host);
+        EXPECT_EQ(other.TakeUnsavedEdit(), edited == &other);
+        CloseTopWindow();
+    }
 }
