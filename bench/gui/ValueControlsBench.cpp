@@ -13,9 +13,9 @@ namespace {
 YWindow& ShowValueControls(YDesktopDriver& desktop)
 {
     return desktop.Show([](YWindow& window) {
-        window.AddLayout<YLayoutGrid>(20);
+        auto& grid = window.AddLayout<YLayoutGrid>(20);
         for (int32_t i = 0; i < 200; ++i) {
-            CreateValueControl(window, static_cast<YEditorMode>(i % 3), YContentData::CreateWithText("Depth"),
+            CreateValueControl(grid, static_cast<YEditorMode>(i % 3), YContentData::CreateWithText("Depth"),
                 "value" + IntegerToString(i), std::make_unique<YValueFrequency>());
         }
     });

@@ -2,6 +2,7 @@
 
 #include "core/YException.h"
 #include "core/text/NumberText.h"
+#include "io/Configuration.h"
 #include "io/xml/YStoreContext.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/YHostMessenger.h"

@@ -237,10 +237,13 @@ protected:
                 FitToLatency();
             }
             RestartParameterRamps();
-            BeginNewSound();
+            if (!loadsSameSettings) {
+                BeginNewSound();
+            }
         });
     }
     virtual void RandomizeParameters(double amount); // as such a change
+    bool loadsSameSettings = false; // as are in force, so that nobody may hear the change; under the locks
 
     // ---- Processing
 

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <span>
 
 using Floats = float __attribute__((vector_size(16)));
 
@@ -73,6 +74,7 @@ void YPitchFFTPeak::FindPeaks(int32_t bins)
     for (int32_t k = 2; k < bins - 2; k += 4) {
         const float* const here = magnitude + k;
         const Floats level = Load<Floats>(here);
+        // Of each bin: -1 (all bits) where it is a peak, else 0.
         const auto isPeak = (level > Load<Floats>(here - 1)) & (level > Load<Floats>(here + 1))
             & ((level > loud) | ((level > Load<Floats>(here - 2)) & (level > Load<Floats>(here + 2))));
         for (int32_t i = 0; i < 4; ++i) {
@@ -89,87 +91,123 @@ void YPitchFFTPeak::FindPeaks(int32_t bins)
     regionStart[count] = bins;
 }
 
-// Lines from partial to partial, or a voice that lands between two of them would hardly be heard. Peaks far
-// below their neighbours are no partials, but what lies between them.
+// ---- The envelope
+
+namespace {
+
+constexpr float kLargestStep = 4; // from corner to corner, or high voices lose their octave
+
+// Where the envelope bends.
+struct Corner {
+    int32_t bin;
+    float level;
+};
+
+// The bins through which the envelope goes: the peaks, none of them below the lowest bin. Those far below
+// their neighbours are no partials, but what lies between them.
+std::span<const int32_t> FindEnvelopeBins(
+    const YPitchFFTPeak& analysis, int32_t lowest, int32_t (&found)[YPitchFFTPeak::kMostPeaks])
+{
+    constexpr double kSteepest = 6; // dB in 100 Hz
+
+    // The bits of a float grow by 2^23 with each 6 dB.
+    const float steepest = static_cast<float>(kSteepest / 6.02 * 0x1p23 * analysis.binWidth / 100);
+    const auto getLevel = [&](int32_t bin) {
+        return static_cast<float>(std::bit_cast<int32_t>(analysis.magnitude[bin]));
+    };
+
+    // What is not kept is written over: branches would mostly be guessed wrong.
+    int32_t first = YPitchFFTPeak::kMostPeaks;
+    float highest = -INFINITY;
+    for (int32_t p = analysis.peakCount; p-- > 0;) {
+        const int32_t bin = std::max(analysis.peaks[p], lowest);
+        const float level = getLevel(bin) - steepest * bin;
+        found[first - 1] = bin;
+        first -= level >= highest;
+        highest = std::max(highest, level);
+    }
+    int32_t count = 0;
+    highest = -INFINITY;
+    for (int32_t i = first; i < YPitchFFTPeak::kMostPeaks; ++i) {
+        const float level = getLevel(found[i]) + steepest * found[i];
+        found[count] = found[i];
+        count += level >= highest;
+        highest = std::max(highest, level);
+    }
+    return {found, static_cast<size_t>(count)};
+}
+
+// Where partials end, the timbre ends too: wide gaps get corners without a level.
+std::span<Corner> PlaceCorners(const YPitchFFTPeak& analysis, std::span<const int32_t> bins,
+    Corner (&corners)[YPitchFFTPeak::kMostPeaks])
+{
+    constexpr double kUsualDistance = 500; // Hz between partials, unless some lie further apart
+
+    int32_t distance = std::max(2, static_cast<int32_t>(kUsualDistance / analysis.binWidth)); // in bins
+    int32_t last = bins.front();
+    size_t count = 0;
+    for (const int32_t bin : bins) {
+        int32_t filled = last;
+        while (bin - filled > 2 * distance) {
+            filled += distance;
+            corners[count++] = {filled, kDenormalGuard};
+        }
+        distance = std::max(distance, bin - last);
+        corners[count++] = {bin, analysis.magnitude[bin]};
+        last = bin;
+    }
+    return {corners, count};
+}
+
+void LimitSteps(std::span<Corner> corners)
+{
+    for (size_t c = 1; c < corners.size(); ++c) {
+        corners[c].level = std::max(corners[c].level, corners[c - 1].level / kLargestStep);
+    }
+    for (size_t c = corners.size() - 1; c > 0; --c) {
+        corners[c - 1].level = std::max(corners[c - 1].level, corners[c].level / kLargestStep);
+    }
+}
+
+// May write up to seven values behind the last one.
+void DrawLine(float* envelope, Corner from, Corner to)
+{
+    constexpr Floats kLanes = {0, 1, 2, 3};
+    const float step = (to.level - from.level) / static_cast<float>(to.bin - from.bin);
+    for (int32_t k = from.bin; k < to.bin; k += 8) { // mostly once
+        Store(envelope + k, from.level + step * (kLanes + static_cast<float>(k - from.bin)));
+        Store(envelope + k + 4, from.level + step * (kLanes + static_cast<float>(k + 4 - from.bin)));
+    }
+}
+
+} // namespace
+
+// Lines from partial to partial, or a voice that lands between two of them would hardly be heard.
 void YPitchFFTPeak::DrawEnvelope(int32_t bins)
 {
     constexpr int32_t kFirstBin = 3; // rumble and an offset lie below it
-    constexpr double kSteepest = 6; // dB in 100 Hz
-    constexpr float kLargestStep = 4; // from one partial to the next, or high voices lose their octave
-    constexpr double kUsualDistance = 500; // Hz between partials, unless some lie further apart
-
-    // The bits of a float grow by 2^23 with each 6 dB.
-    const float steepest = static_cast<float>(kSteepest / 6.02 * 0x1p23 * binWidth / 100);
-    const auto getLevel = [&](int32_t peak) {
-        return static_cast<float>(std::bit_cast<int32_t>(magnitude[peak]));
-    };
-    const int32_t firstPeak = peaks[0] < kFirstBin;
-    bool isBelowNext[kMostPeaks];
-    float highest = -INFINITY;
-    for (int32_t p = peakCount; p-- > firstPeak;) {
-        const float level = getLevel(peaks[p]) - steepest * peaks[p];
-        isBelowNext[p] = level < highest;
-        highest = std::max(highest, level);
-    }
-    int32_t corners[kMostPeaks];
-    float levels[kMostPeaks];
-    int32_t count = 0;
-    int32_t distance = std::max(2, static_cast<int32_t>(kUsualDistance / binWidth)); // in bins
-
-    // Of the lowest notes, the next partials lie too close together for peaks.
-    const int32_t start = kFirstBin + (magnitude[kFirstBin + 1] > magnitude[kFirstBin]);
-    const bool isLowest = firstPeak == 1 && getLevel(start) - steepest * start >= highest;
-    highest = -INFINITY;
-    if (isLowest) {
-        corners[0] = start;
-        levels[0] = magnitude[start];
-        highest = getLevel(start) + steepest * start;
-        count = 1;
-    }
-    for (int32_t p = firstPeak; p < peakCount; ++p) {
-        const float level = getLevel(peaks[p]) + steepest * peaks[p];
-        if (!isBelowNext[p] && level >= highest) {
-            if (count > 0) {
-                // Where partials end, the timbre ends too.
-                const int32_t last = corners[count - 1];
-                for (; peaks[p] - corners[count - 1] > 2 * distance; ++count) {
-                    corners[count] = corners[count - 1] + distance;
-                    levels[count] = std::max(levels[count - 1] / kLargestStep, kDenormalGuard);
-                }
-                distance = std::max(distance, peaks[p] - last);
-            }
-            corners[count] = peaks[p];
-            levels[count] = std::max(magnitude[peaks[p]], count > 0 ? levels[count - 1] / kLargestStep : 0);
-            ++count;
-        }
-        highest = std::max(highest, level);
-    }
-    for (int32_t c = count - 1; c > 0; --c) {
-        levels[c - 1] = std::max(levels[c - 1], levels[c] / kLargestStep);
-    }
-    if (isLowest && count > 1) {
-        levels[0] = std::max(levels[0], levels[1]);
+    if (peakCount == 0) {
+        const float level = magnitude[bins - 1];
+        return DrawLine(envelope, {0, level}, {bins, level});
     }
 
-    const auto drawLine = [&](int32_t first, int32_t last, float from, float to) {
-        constexpr Floats kLanes = {0, 1, 2, 3};
-        const float step = (to - from) / static_cast<float>(last - first);
-        for (int32_t k = first; k < last; k += 8) { // mostly once
-            Store(envelope + k, from + step * (kLanes + static_cast<float>(k - first)));
-            Store(envelope + k + 4, from + step * (kLanes + static_cast<float>(k + 4 - first)));
-        }
-    };
-    if (count == 0) {
-        corners[0] = bins - 1;
-        levels[0] = magnitude[bins - 1];
-        count = 1;
+    // Of the lowest notes, the next partials lie too close together for peaks: this bin stands for them.
+    const int32_t lowest = kFirstBin + (magnitude[kFirstBin + 1] > magnitude[kFirstBin]);
+
+    int32_t found[kMostPeaks];
+    Corner cornerSpace[kMostPeaks];
+    const std::span<const int32_t> cornerBins = FindEnvelopeBins(*this, lowest, found);
+    const std::span<Corner> corners = PlaceCorners(*this, cornerBins, cornerSpace);
+    LimitSteps(corners);
+    if (peaks[0] < lowest && cornerBins.front() == lowest && corners.size() > 1) {
+        corners[0].level = std::max(corners[0].level, corners[1].level);
     }
 
-    drawLine(0, corners[0], levels[0], levels[0]);
-    for (int32_t c = 1; c < count; ++c) {
-        drawLine(corners[c - 1], corners[c], levels[c - 1], levels[c]);
+    DrawLine(envelope, {0, corners.front().level}, corners.front());
+    for (size_t c = 1; c < corners.size(); ++c) {
+        DrawLine(envelope, corners[c - 1], corners[c]);
     }
-    drawLine(corners[count - 1], bins, levels[count - 1], levels[count - 1]);
+    DrawLine(envelope, corners.back(), {bins, corners.back().level});
 }
 
 // One run: y = gain * value + factor * the y before. Eight values at a time, so that each eight wait only for

@@ -7,6 +7,7 @@
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
 #include "core/text/YTextScanner.h"
+#include "io/YConfiguredPlugin.h"
 #include "io/module/Module.h"
 #include "io/streams/YFileChange.h"
 #include "io/streams/YStdFileStream.h"
@@ -61,98 +62,98 @@ static void WriteConfiguration(const YString& path, YXMLItem& item, YConfigurati
     WriteXMLFile(item, path);
 }
 
-YString GetPluginConfigurationPath()
+YString GetAllPluginsConfigurationPath()
 {
     return JoinPath(GetSystemFolder(YSystemFolder::UserData), "YPluginConfiguration.xml");
 }
 
-YConfigurationFile ReadPluginConfiguration(YXMLItem& item)
+YConfigurationFile ReadAllPluginsConfiguration(YXMLItem& item)
 {
-    return ReadConfiguration(GetPluginConfigurationPath, item);
+    return ReadConfiguration(GetAllPluginsConfigurationPath, item);
 }
 
-void WritePluginConfiguration(YXMLItem& item, YConfigurationFile met)
+void WriteAllPluginsConfiguration(YXMLItem& item, YConfigurationFile met)
 {
-    WriteConfiguration(GetPluginConfigurationPath(), item, met);
+    WriteConfiguration(GetAllPluginsConfigurationPath(), item, met);
 }
 
-YString GetGlobalConfigurationPath()
+YString GetProductConfigurationPath()
 {
     return JoinPath(GetModuleInstance().GetUserDataFolder(), "GlobalConfiguration.xml");
 }
 
-YConfigurationFile ReadGlobalConfiguration(YXMLItem& item)
+YConfigurationFile ReadProductConfiguration(YXMLItem& item)
 {
-    return ReadConfiguration(GetGlobalConfigurationPath, item);
+    return ReadConfiguration(GetProductConfigurationPath, item);
 }
 
-void WriteGlobalConfiguration(YXMLItem& item, YConfigurationFile met)
+void WriteProductConfiguration(YXMLItem& item, YConfigurationFile met)
 {
-    WriteConfiguration(GetGlobalConfigurationPath(), item, met);
+    WriteConfiguration(GetProductConfigurationPath(), item, met);
 }
 
-template <typename Change> static void ChangePluginConfiguration(const Change& change)
+template <typename Change> static void ChangeAllPluginsConfiguration(const Change& change)
 {
-    const YFileChange fileChange(GetPluginConfigurationPath());
+    const YFileChange fileChange(GetAllPluginsConfigurationPath());
     YXMLItem item;
-    const YConfigurationFile met = ReadPluginConfiguration(item);
+    const YConfigurationFile met = ReadAllPluginsConfiguration(item);
     change(item);
-    WritePluginConfiguration(item, met);
+    WriteAllPluginsConfiguration(item, met);
 }
 
-template <typename Change> static void ChangeGlobalConfiguration(const Change& change)
+template <typename Change> static void ChangeProductConfiguration(const Change& change)
 {
-    const YFileChange fileChange(GetGlobalConfigurationPath());
+    const YFileChange fileChange(GetProductConfigurationPath());
     YXMLItem item;
-    const YConfigurationFile met = ReadGlobalConfiguration(item);
+    const YConfigurationFile met = ReadProductConfiguration(item);
     change(item);
-    WriteGlobalConfiguration(item, met);
+    WriteProductConfiguration(item, met);
 }
 
 // Settings count by the low byte of their number.
 static bool ParseSwitch(const YString& text) { return static_cast<uint8_t>(StringToInteger(text)) != 0; }
 
-static YString GetPluginText(const YString& key, const YString& defaultValue = {})
+static YString GetAllPluginsText(const YString& key, const YString& defaultValue = {})
 {
     YXMLItem item;
-    ReadPluginConfiguration(item);
+    ReadAllPluginsConfiguration(item);
     return item.GetAttribute(key, defaultValue);
 }
 
-static bool GetPluginSwitch(const YString& key, bool defaultValue)
+static bool GetAllPluginsSwitch(const YString& key, bool defaultValue)
 {
-    return ParseSwitch(GetPluginText(key, defaultValue ? "1" : "0"));
+    return ParseSwitch(GetAllPluginsText(key, defaultValue ? "1" : "0"));
 }
 
-static void SetPluginSwitch(const YString& key, bool value)
+static void SetAllPluginsSwitch(const YString& key, bool value)
 {
-    ChangePluginConfiguration([&](YXMLItem& item) { item.SetIntAttribute(key, value ? 1 : 0); });
+    ChangeAllPluginsConfiguration([&](YXMLItem& item) { item.SetIntAttribute(key, value ? 1 : 0); });
 }
 
-bool GetSurroundSetting() { return GetPluginSwitch("Surround", false); }
+bool GetSurroundSetting() { return GetAllPluginsSwitch("Surround", false); }
 
-void SetSurroundSetting(bool enabled) { SetPluginSwitch("Surround", enabled); }
+void SetSurroundSetting(bool enabled) { SetAllPluginsSwitch("Surround", enabled); }
 
-bool IsConfirmationEnabled() { return GetPluginSwitch("ConfirmationEnabled", true); }
+bool IsConfirmationEnabled() { return GetAllPluginsSwitch("ConfirmationEnabled", true); }
 
-void SetConfirmationEnabled(bool enabled) { SetPluginSwitch("ConfirmationEnabled", enabled); }
+void SetConfirmationEnabled(bool enabled) { SetAllPluginsSwitch("ConfirmationEnabled", enabled); }
 
-bool IsOnlinePresetExchangeEnabled() { return GetPluginSwitch("OnlinePresetExchange", false); }
+bool IsOnlinePresetExchangeEnabled() { return GetAllPluginsSwitch("OnlinePresetExchange", false); }
 
-void SetOnlinePresetExchangeEnabled(bool enabled) { SetPluginSwitch("OnlinePresetExchange", enabled); }
+void SetOnlinePresetExchangeEnabled(bool enabled) { SetAllPluginsSwitch("OnlinePresetExchange", enabled); }
 
-YString GetWebServiceHost() { return GetPluginText("WebServiceHost"); }
+YString GetWebServiceHost() { return GetAllPluginsText("WebServiceHost"); }
 
-YString GetSupportMailAddress() { return GetPluginText("SupportMailAddress"); }
+YString GetSupportMailAddress() { return GetAllPluginsText("SupportMailAddress"); }
 
 int32_t GetSubmissionMultiplier()
 {
-    return static_cast<int32_t>(StringToInteger(GetPluginText("SubmissionMultiplier", "1")));
+    return static_cast<int32_t>(StringToInteger(GetAllPluginsText("SubmissionMultiplier", "1")));
 }
 
-void LoadTabletMode() { TabletMode = GetPluginSwitch("TabletMode", TabletMode); }
+void LoadTabletMode() { TabletMode = GetAllPluginsSwitch("TabletMode", TabletMode); }
 
-void StoreTabletMode() { SetPluginSwitch("TabletMode", TabletMode); }
+void StoreTabletMode() { SetAllPluginsSwitch("TabletMode", TabletMode); }
 
 static YString GetSizeKey(const YConfiguredPlugin& plugin)
 {
@@ -162,7 +163,7 @@ static YString GetSizeKey(const YConfiguredPlugin& plugin)
 YEditorSize GetDefaultSize(const YConfiguredPlugin& plugin)
 {
     YXMLItem item;
-    ReadGlobalConfiguration(item);
+    ReadProductConfiguration(item);
     YEditorSize size = ParseEditorSize(item.GetAttribute(GetSizeKey(plugin)));
     if (GUIRoot) {
         constexpr int32_t kWindowFrame = 32;
@@ -173,7 +174,7 @@ YEditorSize GetDefaultSize(const YConfiguredPlugin& plugin)
 
 void SetDefaultSize(const YConfiguredPlugin& plugin, const YEditorSize& size)
 {
-    ChangeGlobalConfiguration(
+    ChangeProductConfiguration(
         [&](YXMLItem& item) { item.SetAttribute(GetSizeKey(plugin), PointToText(size.width, size.height)); });
 }
 
@@ -187,20 +188,20 @@ void StoreEditorSizeAsDefault(const YConfiguredPlugin& plugin)
 
 void RemoveDefaultSize(const YConfiguredPlugin& plugin)
 {
-    ChangeGlobalConfiguration([&](YXMLItem& item) { item.RemoveAttribute(GetSizeKey(plugin)); });
+    ChangeProductConfiguration([&](YXMLItem& item) { item.RemoveAttribute(GetSizeKey(plugin)); });
 }
 
 YEditorMode GetEditorMode(const YConfiguredPlugin& plugin)
 {
     YXMLItem item;
-    ReadGlobalConfiguration(item);
+    ReadProductConfiguration(item);
     return item.HasAttribute("EditorMode") ? ParseEditorMode(item.GetCachedAttribute())
                                            : plugin.GetDefaultEditorMode();
 }
 
 void SetEditorMode(YEditorMode mode)
 {
-    ChangeGlobalConfiguration([&](YXMLItem& item) {
+    ChangeProductConfiguration([&](YXMLItem& item) {
         item.SetAttribute("EditorMode", kEditorModeNames[static_cast<int32_t>(mode)]);
     });
 }
@@ -215,7 +216,7 @@ void StoreDefaultSettings(YConfiguredPlugin& plugin)
     if (!plugin.Store(settings)) { // the former ones are better than half of these
         throw TranslatedError(YErrorKind::General, "Could not store the settings.");
     }
-    ChangeGlobalConfiguration([&](YXMLItem& item) {
+    ChangeProductConfiguration([&](YXMLItem& item) {
         YXMLItem& stored = item.GetOrAddSubItem("DefaultSettings");
         stored.RemoveAttribute(kBandCountIsNewer);
         stored.SetCompressedXML(settings.root, true);
@@ -225,26 +226,26 @@ void StoreDefaultSettings(YConfiguredPlugin& plugin)
     });
 }
 
-static int64_t GetGlobalNumber(const YString& key, const YString& defaultValue)
+static int64_t GetProductNumber(const YString& key, const YString& defaultValue)
 {
     YXMLItem item;
-    ReadGlobalConfiguration(item);
+    ReadProductConfiguration(item);
     return StringToInteger(item.GetAttribute(key, defaultValue));
 }
 
-bool GetAutomationCompatibilityMode() { return GetGlobalNumber("AutomationCompatibilityMode", "1") != 0; }
+bool GetAutomationCompatibilityMode() { return GetProductNumber("AutomationCompatibilityMode", "1") != 0; }
 
 void SetAutomationCompatibilityMode(bool enabled)
 {
-    ChangeGlobalConfiguration(
+    ChangeProductConfiguration(
         [&](YXMLItem& item) { item.SetIntAttribute("AutomationCompatibilityMode", enabled); });
 }
 
-int32_t GetDefaultBandCount() { return static_cast<int32_t>(GetGlobalNumber(kDefaultBandCount, "1")); }
+int32_t GetDefaultBandCount() { return static_cast<int32_t>(GetProductNumber(kDefaultBandCount, "1")); }
 
 void SetDefaultBandCount(int32_t count)
 {
-    ChangeGlobalConfiguration([&](YXMLItem& item) {
+    ChangeProductConfiguration([&](YXMLItem& item) {
         item.SetIntAttribute(kDefaultBandCount, count);
         if (YXMLItem* const settings = item.FindSubItem("DefaultSettings")) {
             settings->SetIntAttribute(kBandCountIsNewer, 1);
@@ -255,7 +256,7 @@ void SetDefaultBandCount(int32_t count)
 bool IsDefaultBandCountNewer()
 {
     YXMLItem item;
-    ReadGlobalConfiguration(item);
+    ReadProductConfiguration(item);
     YXMLItem* const settings = item.FindSubItem("DefaultSettings");
     return settings && settings->HasAttribute(kBandCountIsNewer);
 }

@@ -2,44 +2,26 @@
 
 #include "core/text/YString.h"
 #include "core/threads/YSharedValue.h"
+#include "io/YEditorMode.h"
+#include "io/YEditorSize.h"
 
+class YConfiguredPlugin;
 class YXMLItem;
-struct YStoreContext;
 
 // The user's settings: one file for all of the maker's plug-ins, one for this product. Every access reads the
 // whole file, and a change writes it back.
-
-enum class YEditorMode : int32_t { Sliders, Knobs, Buttons };
-struct YEditorSize {
-    int32_t width = 0;
-    int32_t height = 0;
-
-    bool operator==(const YEditorSize&) const = default;
-};
-
-// What the configuration asks of a plug-in.
-class YConfiguredPlugin {
-public:
-    virtual YString GetCompactName() const = 0; // without blanks
-    virtual YEditorMode GetDefaultEditorMode() const = 0;
-    virtual bool GetEditorSize(YEditorSize& size) const = 0; // false without an editor
-    virtual bool Store(const YStoreContext& context) = 0; // false when it broke off
-
-protected:
-    ~YConfiguredPlugin() = default;
-};
 
 // What reading met, for whoever writes back: a file that could not be read is not written over, and one that
 // is no document is kept under its name with ".bak".
 enum class YConfigurationFile { Missing, Read, Damaged, Unreadable };
 
 // Reading never throws: the item holds what could be read.
-YString GetPluginConfigurationPath();
-YConfigurationFile ReadPluginConfiguration(YXMLItem& item);
-void WritePluginConfiguration(YXMLItem& item, YConfigurationFile met);
-YString GetGlobalConfigurationPath();
-YConfigurationFile ReadGlobalConfiguration(YXMLItem& item);
-void WriteGlobalConfiguration(YXMLItem& item, YConfigurationFile met);
+YString GetAllPluginsConfigurationPath();
+YConfigurationFile ReadAllPluginsConfiguration(YXMLItem& item);
+void WriteAllPluginsConfiguration(YXMLItem& item, YConfigurationFile met);
+YString GetProductConfigurationPath();
+YConfigurationFile ReadProductConfiguration(YXMLItem& item);
+void WriteProductConfiguration(YXMLItem& item, YConfigurationFile met);
 
 // For all of the maker's plug-ins
 bool GetSurroundSetting();

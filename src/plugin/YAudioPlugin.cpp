@@ -2,6 +2,7 @@
 
 #include "core/Globals.h"
 #include "core/YException.h"
+#include "io/Configuration.h"
 #include "io/module/Module.h"
 #include "io/xml/XMLDocuments.h"
 #include "io/xml/YStoreContext.h"
@@ -188,7 +189,7 @@ bool YAudioPlugin::Store(const YStoreContext& context)
 bool YAudioPlugin::LoadDefaultSettings()
 {
     YXMLItem configuration;
-    ReadGlobalConfiguration(configuration);
+    ReadProductConfiguration(configuration);
     const YXMLItem* stored = configuration.FindSubItem("DefaultSettings");
     if (!stored) {
         return false;

@@ -3,7 +3,7 @@
 #include "core/containers/BucketTable.h"
 #include "core/containers/YList.h"
 #include "core/threads/YSynchronizer.h"
-#include "io/Configuration.h"
+#include "io/YConfiguredPlugin.h"
 #include "io/xml/YXMLItem.h"
 #include "plugin/frame/YChannelLayout.h"
 #include "plugin/frame/YProcessingSettings.h"

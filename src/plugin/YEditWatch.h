@@ -37,7 +37,6 @@ private:
     void Add(uint64_t place, const YString& text, Values& values) const;
     static std::vector<uint64_t> FindChanges(const Values& former, const Values& later);
     void Judge(const Values& present);
-    void Forget();
 
     YAudioPlugin& plugin;
     Values before; // the first input; empty while there is nothing to judge

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/Configuration.h"
+#include "io/YEditorSize.h"
 
 #include <optional>
 

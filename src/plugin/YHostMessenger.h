@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/threads/YSynchronizer.h"
-#include "io/Configuration.h"
+#include "io/YEditorSize.h"
 #include "plugin/YAudioPluginAdapter.h"
 
 #include <atomic>

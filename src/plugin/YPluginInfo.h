@@ -3,7 +3,7 @@
 #include "core/containers/YArray.h"
 #include "core/threads/YSharedFlags.h"
 #include "core/threads/YSharedValue.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 #include <climits>
 

@@ -7,6 +7,7 @@
 #include "editor/frame/YEditorHeader.h"
 #include "editor/frame/YEditorShell.h"
 #include "effect/YPitchAudioEffectPlugin.h"
+#include "io/Configuration.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
 #include "presets/Crossbreeding.h"
@@ -136,7 +137,9 @@ void YCorvelleAudioEffectPlugin::OnChangePreset(FrameGuard::For purpose)
         slots[activeSlot] = present;
         previousSlot = activeSlot;
         activeSlot = slot;
+        loadsSameSettings = present.HasSameContents(slots[slot]);
         StoreSettings({YStoreMode::Load, slots[slot]});
+        loadsSameSettings = false;
         SendAllAutomation();
     });
     RequestViewUpdate(YEffectAdapterView::PresetSlots);

@@ -144,7 +144,7 @@ std::optional<YRandomUser::Aim> YRandomUser::ChooseAim()
     if (wasOpened) {
         visits[lastPath] = std::min(visits[lastPath], leastVisits + kVisit / 2);
     }
-    if (window.embedded || windows.size() == 1) {
+    if (window.IsEmbedded() || windows.size() == 1) {
         round = leastVisits;
     }
 

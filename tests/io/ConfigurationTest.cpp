@@ -5,6 +5,7 @@
 
 #include "core/files/SystemFolders.h"
 #include "core/files/YFile.h"
+#include "io/YConfiguredPlugin.h"
 #include "io/module/Module.h"
 #include "io/xml/YStoreContext.h"
 
@@ -44,7 +45,7 @@ protected:
     }
 
     const ScratchFolder folder;
-    const YString shared = GetPluginConfigurationPath();
+    const YString shared = GetAllPluginsConfigurationPath();
     bool hasEditor = false;
 };
 
@@ -102,7 +103,7 @@ TEST_F(ConfigurationTest, NeverLosesAFileItCannotRead)
     YXMLItem unwritable;
     unwritable.AddSubItem("");
     const YConfigurationFile met = YConfigurationFile::Damaged;
-    EXPECT_NE(MessageOf([&] { WritePluginConfiguration(unwritable, met); }), "(nothing thrown)");
+    EXPECT_NE(MessageOf([&] { WriteAllPluginsConfiguration(unwritable, met); }), "(nothing thrown)");
     EXPECT_EQ(ReadFile(shared), damaged) << "stays until the new one is whole";
 
     std::filesystem::remove(Native(shared));
@@ -114,15 +115,16 @@ TEST_F(ConfigurationTest, NeverLosesAFileItCannotRead)
     const std::string place = Native(GetSystemFolder(YSystemFolder::UserData));
     std::filesystem::remove_all(place);
     YXMLItem item;
-    EXPECT_EQ(ReadPluginConfiguration(item), YConfigurationFile::Missing);
+    EXPECT_EQ(ReadAllPluginsConfiguration(item), YConfigurationFile::Missing);
     std::filesystem::create_directory_symlink(place, place); // leads in a circle
-    EXPECT_EQ(ReadPluginConfiguration(item), YConfigurationFile::Unreadable) << "may hold one all the same";
+    EXPECT_EQ(ReadAllPluginsConfiguration(item), YConfigurationFile::Unreadable)
+        << "may hold one all the same";
 }
 
 TEST_F(ConfigurationTest, KeepsTheSizeAndModeOfTheEditor)
 {
     StoreEditorSizeAsDefault(*this);
-    EXPECT_FALSE(FileExists(GetGlobalConfigurationPath())) << "there is no editor";
+    EXPECT_FALSE(FileExists(GetProductConfigurationPath())) << "there is no editor";
     hasEditor = true;
     StoreEditorSizeAsDefault(*this);
     SetEditorMode(YEditorMode::Knobs);
@@ -145,7 +147,7 @@ TEST_F(ConfigurationTest, KeepsTheDefaultSettings)
 {
     StoreDefaultSettings(*this);
     YXMLItem configuration, settings;
-    ReadGlobalConfiguration(configuration);
+    ReadProductConfiguration(configuration);
     configuration.GetRequiredSubItem("DefaultSettings").GetCompressedXML(settings, true);
     EXPECT_EQ(settings.GetName(), "Settings");
     EXPECT_EQ(settings.GetAttribute("depth"), "7");

@@ -3,6 +3,7 @@
 #include "core/YException.h"
 #include "core/text/NumberText.h"
 #include "editor/settings/ChannelModes.h"
+#include "io/Configuration.h"
 #include "plugin/HeldKeys.h"
 #include "plugin/HostEntries.h"
 #include "plugin/PluginState.h"
@@ -99,7 +100,6 @@ TEST_F(Brisalto, PlaysNothingFromLongAgo)
 // What holds sound lives on from slot to slot: nobody hears the change between two slots with equal settings.
 TEST_F(Brisalto, PlaysOnThroughAChangeOfSlot)
 {
-    constexpr double kMeasuredAnew = 0.005; // the gain compensation does that in any case
     const auto change = [](YCorvelleAudioEffectPlugin& plugin, int32_t slot) {
         plugin.SelectSlot(slot);
         EXPECT_EQ(plugin.GetActiveSlot(), slot);
@@ -134,7 +134,7 @@ TEST_F(Brisalto, PlaysOnThroughAChangeOfSlot)
         }
         EXPECT_GT(*std::max_element(results[0].begin(), results[0].end()), 0.1);
         for (size_t i = 0; i < results[0].size(); ++i) {
-            ASSERT_NEAR(results[0][i], results[1][i], kMeasuredAnew) << "sample " << i;
+            ASSERT_NEAR(results[0][i], results[1][i], 1e-5) << "sample " << i;
         }
     }
 }
@@ -368,18 +368,18 @@ TEST_F(Brisalto, TellsTheHostOfAStepInsideABlockWhenItsLocksAreFree)
 TEST_F(Brisalto, NumbersItsParametersAsTheyAreMadeWhenTheUserWantsThat)
 {
     YXMLItem configuration;
-    const YConfigurationFile met = ReadGlobalConfiguration(configuration);
+    const YConfigurationFile met = ReadProductConfiguration(configuration);
     configuration.SetAttribute("AutomationCompatibilityMode", "0");
-    WriteGlobalConfiguration(configuration, met);
+    WriteProductConfiguration(configuration, met);
     EXPECT_EQ(MakePlugin()->GetParameterID(1343), "Band panorama 6");
 }
 
 TEST_F(Brisalto, StartsWithAsManyBandsAsTheUserWants)
 {
     YXMLItem configuration;
-    const YConfigurationFile met = ReadGlobalConfiguration(configuration);
+    const YConfigurationFile met = ReadProductConfiguration(configuration);
     configuration.SetAttribute("DefaultBandCount", "4");
-    WriteGlobalConfiguration(configuration, met);
+    WriteProductConfiguration(configuration, met);
     const auto plugin = MakePlugin();
     EXPECT_EQ(plugin->GetBandCount(), 4);
     EXPECT_EQ(plugin->GetEditedBand(), 2);

@@ -4,6 +4,7 @@
 #include "core/text/NumberText.h"
 #include "core/text/TextComparison.h"
 #include "core/text/Translation.h"
+#include "io/Configuration.h"
 #include "io/module/Module.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/parameters/ParameterTexts.h"

@@ -17,6 +17,7 @@
 #include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YSpacer.h"
+#include "io/Configuration.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "values/UnitValues.h"
 
@@ -125,15 +126,15 @@ YControl& YMultiBandEditor::AddBandPanels()
 void YMultiBandEditor::AddMasterRows(YEditorMode mode)
 {
     auto& grid = masterArea->AddLayout<YLayoutGrid>(4);
-    AddMasterControl(mode, "DryWet.Editor", multiBand.dryWet, kDryWetHelp)
+    AddMasterControl(grid, mode, "DryWet.Editor", multiBand.dryWet, kDryWetHelp)
         .linkedControl->SetFont(YStdFont::Bold);
     AddCompareButtons(grid);
 
-    YControl& input = AddMasterControl(mode, "InputGain.Editor", multiBand.inputGain, kInputGainHelp);
+    YControl& input = AddMasterControl(grid, mode, "InputGain.Editor", multiBand.inputGain, kInputGainHelp);
     input.linkedControl->SetFont(YStdFont::Bold);
     grid.SetHorizontalSpan(input, 3);
 
-    AddMasterControl(mode, "OutputGain.Editor", multiBand.outputGain, kOutputGainHelp);
+    AddMasterControl(grid, mode, "OutputGain.Editor", multiBand.outputGain, kOutputGainHelp);
     grid.SetHorizontalSpan(AddAutoButton(grid), 2);
 }
 
@@ -142,21 +143,21 @@ void YMultiBandEditor::AddMasterKnobs()
     constexpr YEditorMode kKnobs = YEditorMode::Knobs;
 
     auto& row = masterArea->AddLayout<YLayoutTop>();
-    AddMasterControl(kKnobs, "DryWet.Editor", multiBand.dryWet, kDryWetHelp);
+    AddMasterControl(row, kKnobs, "DryWet.Editor", multiBand.dryWet, kDryWetHelp);
     auto& buttons = row.Add<YContainer>("DryWetButtons");
     buttons.layoutRatio.x = 0;
     buttons.layoutBorder.y = 6;
     AddCompareButtons(buttons.AddLayout<YLayoutVertical>());
     allDry->layoutRatio = allWet->layoutRatio = {100, 0}; // equally wide
-    AddMasterControl(kKnobs, "InputGain.Editor", multiBand.inputGain, kInputGainHelp);
-    AddMasterControl(kKnobs, "OutputGain.Editor", multiBand.outputGain, kOutputGainHelp);
+    AddMasterControl(row, kKnobs, "InputGain.Editor", multiBand.inputGain, kInputGainHelp);
+    AddMasterControl(row, kKnobs, "OutputGain.Editor", multiBand.outputGain, kOutputGainHelp);
     AddAutoButton(row).layoutRatio = {0, 0};
 }
 
 YControl& YMultiBandEditor::AddMasterControl(
-    YEditorMode mode, const char* name, YParameterDescriptor& parameter, const char* help)
+    YLayout& place, YEditorMode mode, const char* name, YParameterDescriptor& parameter, const char* help)
 {
-    YControl& control = CreateValueControl(*masterArea, mode,
+    YControl& control = CreateValueControl(place, mode,
         YContentData::CreateWithText(TranslateText(parameter.displayName)), name, MakeMasterValue(parameter));
     control.SetHelp(help);
     control.OnChange.AddHandler<&YMultiBandEditor::OnMasterValueEdited>(this);

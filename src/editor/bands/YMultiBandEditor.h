@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/frame/YAdapterEditor.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 class YAudioEffectPluginToAudioPluginMultiBandAdapter;
 class YBandGraph;
@@ -28,8 +28,8 @@ private:
     YControl& AddBandPanels(); // gives what holds them
     void AddMasterRows(YEditorMode mode);
     void AddMasterKnobs();
-    YControl& AddMasterControl(
-        YEditorMode mode, const char* name, YParameterDescriptor& parameter, const char* help);
+    YControl& AddMasterControl(YLayout& place, YEditorMode mode, const char* name,
+        YParameterDescriptor& parameter, const char* help);
     void AddCompareButtons(YLayout& place);
     YButton& AddAutoButton(YLayout& place);
 

@@ -16,6 +16,7 @@
 #include "gui/widgets/YSwitcher.h"
 #include "gui/window/ContentLoading.h"
 #include "gui/window/YCaptionButton.h"
+#include "io/Configuration.h"
 #include "io/module/Module.h"
 #include "online/WebService.h"
 #include "plugin/HeldKeys.h"
@@ -77,7 +78,7 @@ void YEditorHeader::OnShow()
 
     RunGuarded("YEditorHeader::OnShow", [&] { // the file shows that there is such a switch
         YXMLItem configuration;
-        ReadPluginConfiguration(configuration);
+        ReadAllPluginsConfiguration(configuration);
         if (!configuration.HasAttribute(kKey)) {
             SetOnlinePresetExchangeEnabled(false);
         }

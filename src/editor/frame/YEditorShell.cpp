@@ -40,7 +40,7 @@ void YEditorShell::InitializeGUI()
 void YEditorShell::CreateEditorContents(YControl& window)
 {
     contents = create(window);
-    if (window.embedded) {
+    if (window.IsEmbedded()) {
         contents->Show();
     } else {
         contents->Update(YEffectAdapterView::Everything); // the host asks for the size before it shows it

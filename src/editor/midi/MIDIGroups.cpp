@@ -71,22 +71,22 @@ void YMIDIGroup::Actualise()
 
 template <typename Control>
 Control& YMIDIGroup::AddValue(
-    YControl& form, const char* controlName, const char* label, YValue& value, const char* helpText)
+    YLayout& form, const char* controlName, const char* label, YValue& value, const char* helpText)
 {
-    Control& control = form.Add<Control>(controlName, &value);
+    Control& control = form.owner.Add<Control>(controlName, &value);
     control.SetHelp(TranslateText(helpText));
     AddControlWithLabel(form, MakeLabel(label), control);
     followers.Add(&control);
     return control;
 }
 
-void YMIDIGroup::AddChannel(YControl& form, YValue& value)
+void YMIDIGroup::AddChannel(YLayout& form, YValue& value)
 {
     AddValue<YSwitcher>(
         form, "Channel", "Channel", value, "<name>Channel</name> defines the MIDI channel to listen to.");
 }
 
-void YMIDIGroup::AddController(YControl& form, YValue& value)
+void YMIDIGroup::AddController(YLayout& form, YValue& value)
 {
     YSwitcher& switcher = AddValue<YSwitcher>(form, "Controller", "Controller", value,
         "<name>Controller</name> defines the MIDI controller to listen to.");
@@ -116,12 +116,12 @@ YSlotGroup::YSlotGroup(YControl* parent, YEffectAdapter& adapter, const char* na
     AddList(listName);
     AddParameterButton();
 
-    sourcePanel = &AddSubPanel("MIDI");
-    learnButton = &AddLearnSwitch(*sourcePanel, nullptr);
-    sourcePanel->AddLayout<YLayoutGrid>(4);
-    AddChannel(*sourcePanel, channel);
+    YControl& sourcePanel = AddSubPanel("MIDI");
+    learnButton = &AddLearnSwitch(sourcePanel, nullptr);
+    sourceForm = &sourcePanel.AddLayout<YLayoutGrid>(4);
+    AddChannel(*sourceForm, channel);
 
-    valuesPanel = &AddSubPanel("Values");
+    valuesForm = &AddSubPanel("Values").AddLayout<YLayoutGrid>(2);
 }
 
 void YSlotGroup::StartLearn(int32_t slot)
@@ -226,21 +226,21 @@ YControllersGroup::YControllersGroup(
     for (YController& slot : adapter.controllers) {
         AddSlot(slot, slot.controller);
     }
-    AddController(*sourcePanel, controller);
+    AddController(*sourceForm, controller);
 
-    AddValue<YTracker>(*valuesPanel, "Value", "Value", value,
+    AddValue<YTracker>(*valuesForm, "Value", "Value", value,
         "<name>Value</name> defines the center of the range, or its beginning in the range mode "
         "<value>Interval</value>.");
-    maxValueControl = &AddValue<YTracker>(*valuesPanel, "MaxValue", "Max value", maxValue,
+    maxValueControl = &AddValue<YTracker>(*valuesForm, "MaxValue", "Max value", maxValue,
         "<name>Max value</name> defines the end of the range. It is used only in the range mode "
         "<value>Interval</value>.");
-    depthControl = &AddValue<YTracker>(*valuesPanel, "Depth", "Depth", depth,
+    depthControl = &AddValue<YTracker>(*valuesForm, "Depth", "Depth", depth,
         "<name>Depth</name> defines the size of the range. It is not used in the range mode "
         "<value>Interval</value>.");
-    AddValue<YSwitcher>(*valuesPanel, "Range mode", "Range mode", rangeMode, kRangeModeHelp)
+    AddValue<YSwitcher>(*valuesForm, "Range mode", "Range mode", rangeMode, kRangeModeHelp)
         .OnChange.AddHandler<&YControllersGroup::Actualise>(this);
 
-    invertBox = &valuesPanel->AddLayout<YLayoutTop>().Add<YCheckBox>("Invert", TranslateText("Invert"));
+    invertBox = &valuesForm->owner.AddLayout<YLayoutTop>().Add<YCheckBox>("Invert", TranslateText("Invert"));
     invertBox->SetHelp(TranslateText(
         "<name>Invert</name> checkbox turns the range around, so that the minimum becomes the maximum."));
     followers.Add(invertBox);
@@ -270,18 +270,18 @@ YNotesGroup::YNotesGroup(YControl* parent, YEffectAdapter& adapter)
     for (YNoteController& slot : adapter.noteControllers) {
         AddSlot(slot, slot.note);
     }
-    AddValue<YSwitcher>(*sourcePanel, "Note", "Note", note,
+    AddValue<YSwitcher>(*sourceForm, "Note", "Note", note,
         "<name>Note</name> defines the note to listen to. It is used only in the On/off and Switch modes.");
 
-    AddValue<YSwitcher>(*valuesPanel, "Mode", "Mode", mode,
+    AddValue<YSwitcher>(*valuesForm, "Mode", "Mode", mode,
         "<name>Mode</name> controls what the notes do. In <value>Linear</value> and "
         "<value>Logarithmic</value> mode, higher notes give higher values. Logarithmic suits frequencies. In "
         "<value>On/off</value> mode, one note sets the maximum value while it is held, and then the minimum. "
         "In <value>Switch</value> mode, each press of the note goes to the other value. With all octaves, "
         "the note counts in any octave.");
-    AddValue<YTracker>(*valuesPanel, "MinValue", "Min value", value,
+    AddValue<YTracker>(*valuesForm, "MinValue", "Min value", value,
         "<name>Min value</name> defines the minimum value of the parameter.");
-    AddValue<YTracker>(*valuesPanel, "MaxValue", "Max value", maxValue,
+    AddValue<YTracker>(*valuesForm, "MaxValue", "Max value", maxValue,
         "<name>Max value</name> defines the maximum value of the parameter.");
 }
 
@@ -308,8 +308,9 @@ YPresetTriggerGroup::YPresetTriggerGroup(
     AddLearnSwitch(*this, &isLearning);
     channel.SetDefault(0);
     controller.SetDefault(0);
-    AddChannel(*this, channel);
-    AddController(*this, controller);
+    auto& form = AddLayout<YLayoutGrid>(2);
+    AddChannel(form, channel);
+    AddController(form, controller);
 }
 
 YPresetTriggerGroup::~YPresetTriggerGroup() { DeleteChildren(); }

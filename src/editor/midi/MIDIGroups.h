@@ -23,12 +23,12 @@ protected:
 
     YMIDIGroup(YControl* parent, const char* name, const char* title, YSharedValue<bool>& isOn);
 
-    // With its label, in the form's last layout. Actualise reaches it.
+    // With its label. Actualise reaches it.
     template <typename Control>
     Control& AddValue(
-        YControl& form, const char* controlName, const char* label, YValue& value, const char* helpText);
-    void AddChannel(YControl& form, YValue& value);
-    void AddController(YControl& form, YValue& value);
+        YLayout& form, const char* controlName, const char* label, YValue& value, const char* helpText);
+    void AddChannel(YLayout& form, YValue& value);
+    void AddController(YLayout& form, YValue& value);
 
     YArray<YControl*> followers; // of Actualise
 
@@ -79,8 +79,8 @@ protected:
     virtual void BindToSlot(int32_t slot) = 0; // what only this kind has
 
     YEffectAdapter& adapter;
-    YControl* sourcePanel = nullptr;
-    YControl* valuesPanel = nullptr;
+    YLayout* sourceForm = nullptr;
+    YLayout* valuesForm = nullptr;
     YParameterPosition value, maxValue;
 
 private:

@@ -118,7 +118,7 @@ struct Row {
     const char* help;
 };
 
-std::vector<YControl*> AddRows(YLFOEditor& editor, YControl& form, std::initializer_list<Row> rows)
+std::vector<YControl*> AddRows(YLFOEditor& editor, YLayout& form, std::initializer_list<Row> rows)
 {
     std::vector<YControl*> controls;
     for (const Row& row : rows) {
@@ -129,9 +129,9 @@ std::vector<YControl*> AddRows(YLFOEditor& editor, YControl& form, std::initiali
 }
 
 // For so many values side by side; sliders stand one below the other.
-YLayoutGrid& StartGrid(const YLFOEditor& editor, YControl& form, int32_t valuesInRow)
+YLayoutGrid& StartGrid(const YLFOEditor& editor, YControl& panel, int32_t valuesInRow)
 {
-    return form.AddLayout<YLayoutGrid>(editor.kind == YEditorMode::Sliders ? 2 : 2 * valuesInRow);
+    return panel.AddLayout<YLayoutGrid>(editor.kind == YEditorMode::Sliders ? 2 : 2 * valuesInRow);
 }
 
 YControl& AddPage(YLFOEditor& editor, const char* title, const char* help)
@@ -154,16 +154,16 @@ YPanel& AddPanel(YControl& page, const char* name, const YString& caption, const
 
 template <typename Control, typename... Arguments>
 Control& AddLabelled(
-    YLFOEditor& editor, YControl& form, const char* name, const YString& label, Arguments&&... arguments)
+    YLFOEditor& editor, YLayout& form, const char* name, const YString& label, Arguments&&... arguments)
 {
-    Control& control = form.Add<Control>(name, std::forward<Arguments>(arguments)...);
+    Control& control = form.owner.Add<Control>(name, std::forward<Arguments>(arguments)...);
     AddControlWithLabel(form, MakeLabel(label), control);
     editor.Follow(control);
     return control;
 }
 
 template <typename Mode>
-YControl& AddModeSwitcher(YLFOEditor& editor, YControl& form, YSharedValue<Mode>& mode)
+YControl& AddModeSwitcher(YLFOEditor& editor, YLayout& form, YSharedValue<Mode>& mode)
 {
     return AddLabelled<YSwitcher>(
         editor, form, "Mode", "Mode", std::make_unique<YValueEnum<Mode>>(mode.GetVariable()));
@@ -229,13 +229,13 @@ void AddProjectionPanel(YLFOEditor& editor, YControl& page, YLFOShaping& shaping
             + " as a position on the oscillator's shape, and uses the value that the shape has there.");
     editor.AddPanelSwitch(panel, shaping.project,
         "<name><img icon=enable> button</name> enables the projection onto the shape of the oscillator.");
-    StartGrid(editor, panel, 2);
-    AddRows(editor, panel,
+    YLayout& grid = StartGrid(editor, panel, 2);
+    AddRows(editor, grid,
         {{"Phase", "Phase", shaping.phaseShift, BindDegrees,
             "<name>Phase</name> defines where on the shape the lowest value lies. The default is 270 "
             "degrees, where common shapes such as a sine or triangle have their minimum. From there they "
             "grow up to 90 degrees."}});
-    editor.AddValueControl(panel, "Interval", "Interval", BindDegrees(shaping.intervalSize),
+    editor.AddValueControl(grid, "Interval", "Interval", BindDegrees(shaping.intervalSize),
         "<name>Interval</name> defines how far the highest value lies from the <control>Phase</control>. The "
         "default is 180 degrees, since a sine grows from its minimum to its maximum in half a period.",
         shaping.intervalSize);
@@ -252,7 +252,7 @@ void AddShapeEditor(YLFOEditor& editor, YControl& page)
     editor.Connect(shape);
 }
 
-YControl& AddSyncGroupSelector(YLFOEditor& editor, YControl& form)
+YControl& AddSyncGroupSelector(YLFOEditor& editor, YLayout& form)
 {
     auto& selector = AddLabelled<YSelector>(editor, form, "PhaseSyncGroup", "Sync group");
     selector.AddItem(TranslateText("Disabled"));
@@ -278,12 +278,12 @@ void AddFrequencyPanel(YLFOEditor& editor, YControl& page)
     auto& grid = panel.AddLayout<YLayoutGrid>(3);
 
     YControl& frequency =
-        editor.AddValueControl(panel, "Frequency", "Frequency", BindRate(modulator.frequency),
+        editor.AddValueControl(grid, "Frequency", "Frequency", BindRate(modulator.frequency),
             "<name>Frequency</name> defines the speed of the modulation.", modulator.frequency);
     frequency.minClientSize.x = 250;
     YControl& highSpeed = AddCheckBox(editor, grid, "High-speed", "High-speed", modulator.hiSpeed);
     highSpeed.SetHelp(TranslateText("<name>High-speed</name> checkbox makes the modulator 10 times faster."));
-    YControl& group = AddSyncGroupSelector(editor, panel);
+    YControl& group = AddSyncGroupSelector(editor, grid);
     grid.SetHorizontalSpan(group, 2);
 
     EnableWhile(editor, {&frequency, &highSpeed, &group}, [&modulator] { return !modulator.sync.enabled; });
@@ -295,6 +295,7 @@ void AddSyncPanel(YLFOEditor& editor, YControl& page)
     YAudioPluginHostSync& sync = editor.modulator.sync;
     YPanel& panel = AddPanel(page, "Sync", sync.enableSwitch.displayName, sync.enableSwitch.help);
     editor.AddPanelSwitch(panel, sync.enabled, "");
+    auto& grid = panel.AddLayout<YLayoutGrid>(2);
 
     const auto tie = [&](YControl& control, const Setting& setting) {
         control.SetHelp(TranslateText(setting.help));
@@ -303,13 +304,13 @@ void AddSyncPanel(YLFOEditor& editor, YControl& page)
     };
     const auto addSwitcher = [&](const char* name, Setting& setting) {
         Setting::Enumeration& choice = setting.asEnum;
-        tie(AddLabelled<YSwitcher>(editor, panel, name, setting.displayName,
+        tie(AddLabelled<YSwitcher>(editor, grid, name, setting.displayName,
                 std::make_unique<YValueList>(choice.value.GetVariable(), choice.names, choice.count)),
             setting);
     };
     addSwitcher("synclength", sync.length);
     addSwitcher("synctype", sync.type);
-    tie(AddLabelled<YTracker>(editor, panel, "syncphase", sync.phase.displayName, BindDegrees(sync.phase)),
+    tie(AddLabelled<YTracker>(editor, grid, "syncphase", sync.phase.displayName, BindDegrees(sync.phase)),
         sync.phase);
     sync.OnChange.AddHandler<&YLFOEditor::Actualise>(&editor);
 }
@@ -330,9 +331,9 @@ void AddOscillatorPage(YLFOEditor& editor)
 
 // ---- Follower
 
-void AddFollowerTimes(YLFOEditor& editor, YControl& page, YLFOFollower& follower)
+void AddFollowerTimes(YLFOEditor& editor, YLayout& form, YLFOFollower& follower)
 {
-    const std::vector<YControl*> times = AddRows(editor, page,
+    const std::vector<YControl*> times = AddRows(editor, form,
         {
             {"Attack", "Attack", follower.attack, BindTime,
                 "<name>Attack</name> defines how quickly the followed level can rise."},
@@ -356,7 +357,7 @@ void AddAdvancedPanel(YLFOEditor& editor, YControl& page, YLFOFollower& follower
     YPanel& panel = AddPanel(page, "Advanced", "Advanced",
         "<name>Advanced panel</name> contains more features of the level follower.");
     auto& grid = panel.AddLayout<YLayoutGrid>(2);
-    AddModeSwitcher(editor, panel, follower.mode)
+    AddModeSwitcher(editor, grid, follower.mode)
         .SetHelp(TranslateText(
             "<name>Mode</name> controls the way the audio level is treated. <value>Linear</value> mode uses "
             "the level directly, which often results in very low values. <value>Squared</value> mode is a "
@@ -382,8 +383,7 @@ void AddBandPassPanel(YLFOEditor& editor, YControl& page, YLFOFollower& follower
         "<name>Bandpass panel</name> contains parameters of the follower band-pass. It makes the follower "
         "detect the level of just a part of the spectrum. For example, from 20 Hz to 100 Hz the modulator "
         "reacts mainly to the bass drum.");
-    StartGrid(editor, panel, 3);
-    AddRows(editor, panel,
+    AddRows(editor, StartGrid(editor, panel, 3),
         {
             {"Minimum", "Minimum", follower.bandPassMin, BindFrequencyLog,
                 "<name>Minimum</name> defines the high-pass filter cutoff frequency. The bandpass is "
@@ -402,8 +402,8 @@ void AddFollowerPage(YLFOEditor& editor)
     YControl& page =
         AddPage(editor, "Follower", "<name>Follower mode</name> makes the modulator follow the input level.");
     YLayoutGrid& grid = StartGrid(editor, page, 2);
-    AddFollowerTimes(editor, page, follower);
-    AddRows(editor, page,
+    AddFollowerTimes(editor, grid, follower);
+    AddRows(editor, grid,
         {
             {"LevelMin", "Level min", follower.levelMin, BindNumber,
                 "<name>Level min</name> defines the minimum input level transformed into 0%. For example "
@@ -419,7 +419,7 @@ void AddFollowerPage(YLFOEditor& editor)
     advanced.OnClick.AddHandler<&YLFOEditor::OnAdvancedDetectorSettingsClick>(&editor);
     grid.SetHorizontalSpan(advanced, 2);
 
-    AddRows(editor, page,
+    AddRows(editor, grid,
         {{"LFOAmount", "LFO modulation", follower.shaping.lfoModulation, BindPercents,
             "<name>LFO modulation</name> mixes the oscillator in. With 0% the modulator uses only the "
             "follower, with 100% it does the same as in <value>Normal</value> mode, where you set the "
@@ -439,14 +439,13 @@ void AddEnvelopePage(YLFOEditor& editor)
     YControl& page = AddPage(editor, "Envelope",
         "<name>Envelope mode</name> makes the modulator generate envelopes, started by MIDI notes or by the "
         "level of the input.");
-    YControl& mode = AddModeSwitcher(editor, page, envelope.mode);
+    auto& modeRow = page.AddLayout<YLayoutGrid>(2);
+    YControl& mode = AddModeSwitcher(editor, modeRow, envelope.mode);
     mode.SetHelp(TranslateText("<name>Mode</name> defines what starts the envelope. In <value>MIDI</value> "
                                "mode it is a note, in <value>Audio</value> mode the level of the input."));
     mode.OnChange.AddHandler<&YLFOEditor::Actualise>(&editor);
-    if (editor.kind != YEditorMode::Sliders) {
-        StartGrid(editor, page, 2);
-    }
-    const std::vector<YControl*> detector = AddRows(editor, page,
+    YLayout& grid = editor.kind == YEditorMode::Sliders ? modeRow : StartGrid(editor, page, 2);
+    const std::vector<YControl*> detector = AddRows(editor, grid,
         {
             {"Threshold On", "Threshold On", envelope.thresholdOn, BindThreshold,
                 "<name>Threshold On</name> defines the input level that starts the envelope, like a note "
@@ -461,7 +460,7 @@ void AddEnvelopePage(YLFOEditor& editor)
                 "one may start the envelope too often."},
         });
     EnableWhile(editor, detector, [&envelope] { return envelope.mode == YLFOEnvelopeMode::Audio; });
-    AddRows(editor, page,
+    AddRows(editor, grid,
         {{"LFOAmount", "LFO modulation", envelope.shaping.lfoModulation, BindPercents,
             "<name>LFO modulation</name> mixes the oscillator in. With 0% the modulator uses only the "
             "envelope, with 100% it does the same as in <value>Normal</value> mode, where you set the "
@@ -484,8 +483,7 @@ void AddRandomPage(YLFOEditor& editor)
     YLFORandomizer& randomizer = editor.modulator.randomizer;
     YControl& page =
         AddPage(editor, "Random", "<name>Random mode</name> makes the modulator generate random values.");
-    StartGrid(editor, page, 1);
-    AddRows(editor, page,
+    AddRows(editor, StartGrid(editor, page, 1),
         {
             {"Speed", "Speed", randomizer.speed, BindPercents,
                 "<name>Speed</name> defines the speed of the random changes. With 0% they follow the beats "
@@ -508,8 +506,7 @@ void AddDetectorPanel(YLFOEditor& editor, YControl& page, YLFOPitch& pitch)
     YPanel& panel = AddPanel(page, "Detector", "Detector",
         "<name>Detector panel</name> contains parameters of the pitch detection, which make it work well "
         "with your audio material.");
-    StartGrid(editor, panel, 2);
-    AddRows(editor, panel,
+    AddRows(editor, StartGrid(editor, panel, 2),
         {
             {"MinFrequencyRec", "Min frequency", pitch.minFrequencyRec, BindFrequencyLog,
                 "<name>Min frequency</name> defines the minimum recognizable frequency. Any frequency below "
@@ -539,8 +536,7 @@ void AddShiftPanel(YLFOEditor& editor, YControl& page, YLFOPitch& pitch)
     YPanel& panel = AddPanel(page, "Shift", "Shift",
         "<name>Shift panel</name> shifts the detected pitch. All its parameters do the same in different "
         "units.");
-    StartGrid(editor, panel, 3);
-    AddRows(editor, panel,
+    AddRows(editor, StartGrid(editor, panel, 3),
         {
             {"Octaves", "Octaves", pitch.shiftOctaves, BindWholeNumber,
                 "<name>Octaves</name> shifts the detected pitch by octaves."},
@@ -558,8 +554,7 @@ void AddAutoTunePanel(YLFOEditor& editor, YControl& page, YLFOPitch& pitch)
         "changed.");
     editor.AddPanelSwitch(panel, pitch.autoTuneEnable,
         "<name><img icon=enable> button</name> enables or disables the auto-tuner.");
-    StartGrid(editor, panel, 2);
-    AddRows(editor, panel,
+    AddRows(editor, StartGrid(editor, panel, 2),
         {
             {"Speed", "Speed", pitch.autoTuneSpeed, BindPercents,
                 "<name>Speed</name> defines how quickly the pitch moves to a new note. Higher speed is in "
@@ -575,8 +570,7 @@ void AddPitchPage(YLFOEditor& editor)
     YLFOPitch& pitch = editor.modulator.pitch;
     YControl& page = AddPage(
         editor, "Pitch", "<name>Pitch mode</name> makes the modulator follow the pitch of the input.");
-    StartGrid(editor, page, 2);
-    AddRows(editor, page,
+    AddRows(editor, StartGrid(editor, page, 2),
         {
             {"MinFrequency", "Min frequency", pitch.minFrequency, BindFrequencyLog,
                 "<name>Min frequency</name> defines the frequency at which the modulated parameters have "

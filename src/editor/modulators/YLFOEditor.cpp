@@ -18,6 +18,7 @@
 #include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YTabSet.h"
 #include "gui/window/YCaptionButton.h"
+#include "io/Configuration.h"
 #include "io/module/Module.h"
 #include "plugin/HeldKeys.h"
 
@@ -77,7 +78,7 @@ void YLFOEditor::Actualise()
     for (const std::function<void()>& refresh : refreshes) {
         refresh();
     }
-    if (detectorWindow && detectorWindow->windowShown) {
+    if (detectorWindow && detectorWindow->IsWindowShown()) {
         detectorWindow->Actualise();
     }
 }
@@ -155,7 +156,7 @@ YControl& YLFOEditor::AddPage(const char* title)
     return page;
 }
 
-YControlValue& YLFOEditor::AddValueControl(YControl& form, const YString& controlName, const char* label,
+YControlValue& YLFOEditor::AddValueControl(YLayout& form, const YString& controlName, const char* label,
     YValueHolder value, const YString& helpText, const YParameterDescriptor& setting)
 {
     YControlValue& control = CreateValueControl(form, kind, MakeLabel(label), controlName, std::move(value));
@@ -198,7 +199,7 @@ void YLFOEditor::OnFollowerTimeChange() { modulator.ApplyFollowerSettings(); }
 
 void YLFOEditor::OnAdvancedDetectorSettingsClick()
 {
-    if (detectorWindow && detectorWindow->windowShown) {
+    if (detectorWindow && detectorWindow->IsWindowShown()) {
         return detectorWindow->Activate();
     }
     YLFOFollower& follower = modulator.follower;

@@ -4,7 +4,7 @@
 #include "core/threads/YSharedValue.h"
 #include "editor/targets/YLiveWindows.h"
 #include "gui/widgets/YControlValue.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 #include "values/SoundIdentifiers.h"
 
 #include <functional>
@@ -32,7 +32,7 @@ public:
     YControl& AddPage(const char* title);
 
     // In the parent's last layout. The window follows it, and ties it to the host parameter of the setting.
-    YControlValue& AddValueControl(YControl& form, const YString& controlName, const char* label,
+    YControlValue& AddValueControl(YLayout& form, const YString& controlName, const char* label,
         YValueHolder value, const YString& helpText, const YParameterDescriptor& setting);
 
     // The switch "enabled" in the caption of a panel, whose content is enabled while it is on.

@@ -8,6 +8,7 @@
 #include "editor/multiparameters/RetiredControls.h"
 #include "editor/targets/YLiveWindows.h"
 #include "gui/layout/YLayoutClient.h"
+#include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutOccupyBorder.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/lists/YMenu.h"
@@ -243,7 +244,7 @@ void YBankPanel::AddBankCount(YControl& panel)
         multiParameter.bankCount.GetVariable(), kFewestBanks, kMostBanks);
     count->SetDefault(kUsualBanks);
     countTracker = &panel.Add<YTracker>("Banks", std::move(count));
-    AddControlWithLabel(panel, MakeLabel("Number of banks"), *countTracker);
+    AddControlWithLabel(panel.AddLayout<YLayoutGrid>(2), MakeLabel("Number of banks"), *countTracker);
     countTracker->SetHelp(TranslateText(kCountHelp));
     countTracker->OnChange.AddHandler<&YBankPanel::OnBankCountChanged>(this);
 }
@@ -315,8 +316,7 @@ void YBankPanel::ShowRows()
         scroller->verticalBar.SetVisible(scrolls);
         scroller->minClientSize.y = scrolls ? kScrolledHeight : 0;
     }
-    root->minimalSizeComputed = false; // it may have to grow
-    root->Invalidate();
+    root->MeasureAnew(); // it may have to grow
 }
 
 void YBankPanel::ShowColumns(int32_t count)

@@ -45,9 +45,10 @@ constexpr char kValueModeHelp[] =
 constexpr char kSwitchTimeHelp[] = "<name>Switch time</name> defines the time from one end to the other. It "
                                    "is used only in <value>Switch</value> and <value>Trigger</value> modes.";
 
-template <typename Control> Control& Label(Control& control, const char* label, const char* help)
+template <typename Control>
+Control& Label(YLayout& form, Control& control, const char* label, const char* help)
 {
-    AddControlWithLabel(*control.parent, MakeLabel(label), control);
+    AddControlWithLabel(form, MakeLabel(label), control);
     control.SetHelp(TranslateText(help));
     return control;
 }
@@ -67,8 +68,6 @@ YValueHolder CreateSwitchTime(YParameterDescriptor& setting)
     value->SetExactIncrements(0.001, 0.01);
     return std::make_unique<YValueScaleSqr>(std::move(value));
 }
-
-YLayoutGrid& GetGrid(YControl& form) { return static_cast<YLayoutGrid&>(GetOrAddForm(form)); }
 
 } // namespace
 
@@ -110,32 +109,34 @@ void YMultiParameterEditor::AddCaptionButtons()
 
 void YMultiParameterEditor::AddGeneralSettings(YControl& form)
 {
-    form.AddLayout<YLayoutGrid>(4);
-    nameEdit = &Label(form.Add<YEdit>("Name"), "Name", kNameHelp);
+    auto& grid = form.AddLayout<YLayoutGrid>(4);
+    nameEdit = &Label(grid, form.Add<YEdit>("Name"), "Name", kNameHelp);
     nameEdit->OnChange.AddHandler<&YMultiParameterEditor::OnNameChanged>(this);
-    groupEdit = &Label(form.Add<YEdit>("Group"), "Group", kGroupHelp);
+    groupEdit = &Label(grid, form.Add<YEdit>("Group"), "Group", kGroupHelp);
     groupEdit->OnChange.AddHandler<&YMultiParameterEditor::OnGroupChanged>(this);
-    AddModes(form);
-    AddButtons(form);
+    AddModes(grid);
+    AddButtons(grid);
     form.AddLayout<YLayoutOccupyBorder>(0, 4, 0, 0);
 }
 
-void YMultiParameterEditor::AddModes(YControl& form)
+void YMultiParameterEditor::AddModes(YLayoutGrid& grid)
 {
-    modeSwitcher = &Label(form.Add<YSwitcher>("Mode", CreateChoice(multiParameter.mode)), "Mode", kModeHelp);
-    valueModeSwitcher = &Label(form.Add<YSwitcher>("ValueMode", CreateChoice(multiParameter.valueMode)),
+    YControl& form = grid.owner;
+    modeSwitcher =
+        &Label(grid, form.Add<YSwitcher>("Mode", CreateChoice(multiParameter.mode)), "Mode", kModeHelp);
+    valueModeSwitcher = &Label(grid, form.Add<YSwitcher>("ValueMode", CreateChoice(multiParameter.valueMode)),
         "Value mode", kValueModeHelp);
     for (YControl* const switcher : {modeSwitcher, valueModeSwitcher}) {
         switcher->OnChange.AddHandler<&YMultiParameterEditor::OnModeChanged>(this);
     }
-    switchTimeTracker = &Label(form.Add<YTracker>("SwitchTime", CreateSwitchTime(multiParameter.switchTime)),
-        "Switch time", kSwitchTimeHelp);
-    GetGrid(form).SetHorizontalSpan(*switchTimeTracker, 3);
+    switchTimeTracker =
+        &Label(grid, form.Add<YTracker>("SwitchTime", CreateSwitchTime(multiParameter.switchTime)),
+            "Switch time", kSwitchTimeHelp);
+    grid.SetHorizontalSpan(*switchTimeTracker, 3);
 }
 
-void YMultiParameterEditor::AddButtons(YControl& form)
+void YMultiParameterEditor::AddButtons(YLayoutGrid& grid)
 {
-    YLayoutGrid& grid = GetGrid(form);
     YButton& setDefault = grid.Add<YButton>("SetDefault", TranslateText("Set current value as default"));
     grid.SetHorizontalSpan(setDefault, 2);
     setDefault.SetHelp(TranslateText("<name>Set current value as default</name> makes the current value of "

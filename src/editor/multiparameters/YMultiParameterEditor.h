@@ -6,6 +6,7 @@
 class YBankPanel;
 class YEdit;
 class YEditTextDialog;
+class YLayoutGrid;
 template <typename Target> class YTargetPanel;
 
 // The window of one multiparameter: its names and modes, and below them its targets with their ranges or
@@ -20,8 +21,8 @@ public:
 private:
     void AddCaptionButtons();
     void AddGeneralSettings(YControl& form);
-    void AddModes(YControl& form);
-    void AddButtons(YControl& form);
+    void AddModes(YLayoutGrid& grid);
+    void AddButtons(YLayoutGrid& grid);
 
     void ShowTexts();
     void UpdateModeLayout();

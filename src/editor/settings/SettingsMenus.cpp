@@ -5,6 +5,7 @@
 #include "gui/lists/YMenu.h"
 #include "gui/richtext/YDORU.h"
 #include "gui/window/ContentLoading.h"
+#include "io/Configuration.h"
 
 namespace {
 

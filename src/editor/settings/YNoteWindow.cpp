@@ -19,10 +19,10 @@ YNoteWindow::YNoteWindow(YControl* ownerControl, const YString& name, const YStr
         shown.plastic = true;
     }
 
-    AddLayout<YLayoutGrid>(2);
+    auto& grid = AddLayout<YLayoutGrid>(2);
     emailEdit = &Add<YEdit>("email");
     emailEdit->placeholder = TranslateText("Not required");
-    AddControlWithLabel(*this, YContentData::CreateWithText(TranslateText("E-mail")), *emailEdit);
+    AddControlWithLabel(grid, YContentData::CreateWithText(TranslateText("E-mail")), *emailEdit);
 
     noteEdit = &Add<YMultiLineEdit>("text");
     noteEdit->minClientSize = {300, 300};

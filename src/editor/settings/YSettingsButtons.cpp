@@ -15,6 +15,7 @@
 #include "gui/window/YCaptionButton.h"
 #include "gui/window/YPluginEditor.h"
 #include "gui/window/YWindows.h"
+#include "io/Configuration.h"
 #include "io/module/Module.h"
 #include "io/xml/XMLDocuments.h"
 #include "plugin/YHostMessenger.h"

@@ -16,6 +16,7 @@
 #include "gui/widgets/YStatic.h"
 #include "gui/widgets/YTracker.h"
 #include "gui/window/ContentLoading.h"
+#include "io/Configuration.h"
 #include "online/WebService.h"
 #include "presets/YPresetManager.h"
 #include "values/YValueEnum.h"
@@ -132,10 +133,10 @@ void YSettingsWindow::AddExchangeRow(YControl& panel)
 
 void YSettingsWindow::AddDefaultBands(YControl& panel)
 {
-    panel.AddLayout<YLayoutGrid>(2);
+    auto& grid = panel.AddLayout<YLayoutGrid>(2);
     YTracker& tracker = panel.Add<YTracker>(
         "DefaultBands", std::make_unique<YValueNumber<int32_t>>(&defaultBandCount, 1, kMaxBands));
-    AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText("Default bands")), tracker);
+    AddControlWithLabel(grid, YContentData::CreateWithText(TranslateText("Default bands")), tracker);
     tracker.SetHelp(TranslateText(
         "<name>Default bands</name> defines into how many bands a new instance splits the sound."));
     tracker.OnChange.AddHandler<&YSettingsWindow::OnDefaultBandsChange>(this);

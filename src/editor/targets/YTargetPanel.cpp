@@ -17,6 +17,7 @@
 #include "gui/widgets/YStatic.h"
 #include "gui/widgets/YSwitcher.h"
 #include "gui/window/YCaptionButton.h"
+#include "io/Configuration.h"
 
 namespace {
 
@@ -30,7 +31,8 @@ constexpr char kWidestPosition[] = "+24.00 semitones"; // of nearly all paramete
 // What is typed or chosen for one target must not reach the one that took its row.
 void CancelEntriesAndMenus(const YControl& window)
 {
-    const std::vector<YControlWatch> owned(window.ownedWindows.begin(), window.ownedWindows.end());
+    const YArray<YControl*>& present = window.GetOwnedWindows();
+    const std::vector<YControlWatch> owned(present.begin(), present.end());
     for (const YControlWatch& other : owned) {
         if (dynamic_cast<YEditTextDialog*>(other.Get()) || dynamic_cast<YMenu*>(other.Get())) {
             other->CancelWindow();
@@ -74,9 +76,10 @@ template <typename Target> void YTargetPanel<Target>::ArrangeForModulator()
 
     settings = &column.template Add<YContainer>("ParameterSettings");
     settings->layoutRatio.y = 0;
-    AddParameterButton(*settings,
+    auto& form = settings->AddLayout<YLayoutGrid>(2);
+    AddParameterButton(form,
         "<name>Parameter</name> defines the parameter to be modulated. You can choose any automatable one.");
-    AddRangeSettings();
+    AddRangeSettings(form);
     column.PlaceControl(AddShape(*this));
 }
 
@@ -86,13 +89,12 @@ template <typename Target> void YTargetPanel<Target>::ArrangeForMultiParameter()
                           "and through which ranges."));
     minClientSize.x = 150;
     AddLayout<YLayoutLeft>().PlaceControl(AddList());
-    AddLayout<YLayoutGrid>(2);
-    AddParameterButton(*this,
+    AddParameterButton(AddLayout<YLayoutGrid>(2),
         "<name>Parameter</name> defines the parameter to be controlled. You can choose any automatable one.");
 
     pages = &AddLayout<YLayoutSwitch>();
     settings = &pages->Add<YContainer>("Normal");
-    AddRangeSettings();
+    AddRangeSettings(settings->AddLayout<YLayoutGrid>(2));
     settings->AddLayout<YLayoutVertical>().PlaceControl(AddShape(*settings));
 }
 
@@ -121,32 +123,34 @@ template <typename Target> YControl& YTargetPanel<Target>::AddList()
     return *list;
 }
 
-template <typename Target> void YTargetPanel<Target>::AddParameterButton(YControl& form, const char* help)
+template <typename Target> void YTargetPanel<Target>::AddParameterButton(YLayout& form, const char* help)
 {
-    parameterButton = &form.Add<YButton>("Parameter");
+    parameterButton = &form.owner.Add<YButton>("Parameter");
     parameterButton->SetHelp(TranslateText(help));
     parameterButton->OnClick.AddHandler<&YTargetPanel::OnSelectTargetParameter>(this);
     AddControlWithLabel(form, MakeLabel("Parameter"), *parameterButton);
 }
 
-template <typename Target> void YTargetPanel<Target>::AddRangeSettings()
+template <typename Target> void YTargetPanel<Target>::AddRangeSettings(YLayout& form)
 {
     rangeModeSwitcher = &settings->Add<YSwitcher>("RangeMode", &rangeMode);
     rangeModeSwitcher->SetHelp(TranslateText(kRangeModeHelp));
     rangeModeSwitcher->OnChange.AddHandler<&YTargetPanel::UpdateTargetList>(this);
-    AddControlWithLabel(*settings, MakeLabel("Range mode"), *rangeModeSwitcher);
+    AddControlWithLabel(form, MakeLabel("Range mode"), *rangeModeSwitcher);
 
+    YLayout* positions = &form;
     if (GetEditorMode(*container.owner) != YEditorMode::Sliders) {
         settings->minClientSize.x = kThreeValuesWidth;
-        settings->AddLayout<YLayoutGrid>(6);
+        positions = &settings->AddLayout<YLayoutGrid>(6);
     }
-    valueControl = &AddPosition<&YParameterToEdit::value>("Value", "Value", value,
+    valueControl = &AddPosition<&YParameterToEdit::value>(*positions, "Value", "Value", value,
         "<name>Value</name> defines the value around which the parameter moves, or one end of the range in "
         "the other range modes.");
-    maxValueControl = &AddPosition<&YParameterToEdit::maxValue>("MaxValue", "Maximal value", maxValue,
+    maxValueControl = &AddPosition<&YParameterToEdit::maxValue>(*positions, "MaxValue", "Maximal value",
+        maxValue,
         "<name>Maximal value</name> defines the other end of the range. It is used only in the range mode "
         "<value>Interval</value>.");
-    depthControl = &AddPosition<&YParameterToEdit::range>("Depth", "Depth", depth,
+    depthControl = &AddPosition<&YParameterToEdit::range>(*positions, "Depth", "Depth", depth,
         "<name>Depth</name> defines the size of the range. It is not used in the range mode "
         "<value>Interval</value>.");
 
@@ -164,10 +168,10 @@ template <typename Target> void YTargetPanel<Target>::AddRangeSettings()
 template <typename Target>
 template <typename YTargetPanel<Target>::Setting setting>
 YControl& YTargetPanel<Target>::AddPosition(
-    const char* controlName, const char* label, YValue& position, const char* help)
+    YLayout& form, const char* controlName, const char* label, YValue& position, const char* help)
 {
     const YEditorMode kind = GetEditorMode(*container.owner);
-    YControlValue& control = CreateValueControl(*settings, kind, MakeLabel(label), controlName, &position);
+    YControlValue& control = CreateValueControl(form, kind, MakeLabel(label), controlName, &position);
     if (kind == YEditorMode::Sliders) { // knobs and buttons share the width
         control.widestText = kWidestPosition;
     }

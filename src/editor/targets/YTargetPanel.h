@@ -51,10 +51,11 @@ private:
     void ArrangeForModulator();
     void ArrangeForMultiParameter();
     YControl& AddList();
-    void AddParameterButton(YControl& form, const char* help);
-    void AddRangeSettings();
+    void AddParameterButton(YLayout& form, const char* help);
+    void AddRangeSettings(YLayout& form);
     template <Setting setting>
-    YControl& AddPosition(const char* controlName, const char* label, YValue& position, const char* help);
+    YControl& AddPosition(
+        YLayout& form, const char* controlName, const char* label, YValue& position, const char* help);
     YControl& AddShape(YControl& holder);
 
     std::vector<Row> CopyRows();

@@ -136,5 +136,5 @@ YControl& YMessageDialogWindow::AddButton(YContentRef content, YModalValue resul
 YModalValue YMessageDialogWindow::Run()
 {
     const YCursorOverride usualCursor(std::nullopt);
-    return ShowModal(owner);
+    return ShowModal(GetOwner());
 }

@@ -62,11 +62,11 @@ YBaseStyleConfiguration::YBaseStyleConfiguration(YControl* ownerControl, YBaseSt
 void YBaseStyleConfiguration::AddColorButtons(YControl& panel)
 {
     CreatePresetBar(presets, panel);
-    panel.AddLayout<YLayoutGrid>(4);
+    auto& grid = panel.AddLayout<YLayoutGrid>(4);
     for (int32_t i = 0; i < std::ssize(kMainColorUses); ++i) {
         YControl& button =
             panel.Add<YColorSelectButton>("maincoloreditor" + IntegerToString(i), &edited.GetMainColors()[i]);
-        AddControlWithLabel(panel, YContentData::CreateWithText(TranslateText(kMainColorUses[i])), button);
+        AddControlWithLabel(grid, YContentData::CreateWithText(TranslateText(kMainColorUses[i])), button);
         button.SetCaption(FormatText(TranslateText("Main color {0}"), i));
         button.SetHelp(TranslateText("<name>Color button</name> shows an editor of this color."));
         button.minClientSize.y = 32;
@@ -101,7 +101,7 @@ void YBaseStyleConfiguration::AddOkAndCancel(YLayout& row)
 
 bool YBaseStyleConfiguration::Run()
 {
-    ShowModal(owner);
+    ShowModal(GetOwner());
     return changed;
 }
 
@@ -168,7 +168,7 @@ void YBaseStyleConfiguration::Apply(YXMLItem& configuration)
 void YBaseStyleConfiguration::RememberWindowSizes()
 {
     for (YControl* window : YWindows::Get().windows) {
-        if (window->hasNativeWindow && &window->GetStyle() == &edited) {
+        if (&window->GetStyle() == &edited) {
             savedSizes.push_back({YControlWatch(window), window->size});
         }
     }

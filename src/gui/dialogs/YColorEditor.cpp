@@ -49,11 +49,12 @@ YColorEditor::YColorEditor(YControl* parent, const YString& name, const YValueSt
     AddSwatches();
     field = &AddLayout<YLayoutLeft>().Add<YColorEditorField>("field");
     field->OnChange.AddHandler<&YColorEditor::OnFieldChange>(this);
-    AddChannels();
+    auto& grid = AddLayout<YLayoutGrid>(2);
+    AddChannels(grid);
     hexEdit = &Add<YEdit>("hex");
     hexEdit->OnChange.AddHandler<&YColorEditor::OnHexChange>(this);
     hexEdit->OnEnter.AddHandler<&YColorEditor::OnHexEnter>(this);
-    AddControlWithLabel(*this, YContentData::CreateWithText("Hex"), *hexEdit);
+    AddControlWithLabel(grid, YContentData::CreateWithText("Hex"), *hexEdit);
 }
 
 void YColorEditor::AddClipboardButtons()
@@ -79,9 +80,8 @@ void YColorEditor::AddSwatches()
     }
 }
 
-void YColorEditor::AddChannels()
+void YColorEditor::AddChannels(YLayout& grid)
 {
-    YLayout& grid = AddLayout<YLayoutGrid>(2);
     for (int32_t channel = Red; channel <= Alpha; ++channel) {
         const YString label = kChannelNames[channel];
         grid.Add<YStatic>(label + "label", label);

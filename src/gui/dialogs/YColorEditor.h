@@ -34,7 +34,7 @@ private:
 
     void AddClipboardButtons();
     void AddSwatches();
-    void AddChannels();
+    void AddChannels(YLayout& grid);
     YControl& AddTracker(YLayout& grid, int32_t channel);
 
     uint8_t GetLevel(Channel channel) const { return static_cast<uint8_t>(levels[channel]); }

@@ -55,7 +55,7 @@ void YEditTextDialog::NotifyClose()
 {
     const YControlWatch self(this);
     YControl::NotifyClose();
-    if (self && modalResult == YModalValue::OK) {
+    if (self && GetModalResult() == YModalValue::OK) {
         OnTextAccepted.Fire({this, GetText()});
     }
 }

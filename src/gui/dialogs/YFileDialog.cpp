@@ -8,6 +8,7 @@
 #include "gui/dialogs/ButtonRows.h"
 #include "gui/dialogs/FileCommands.h"
 #include "gui/dialogs/Messages.h"
+#include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/lists/YMenu.h"
 #include "gui/richtext/YDORU.h"
@@ -91,7 +92,8 @@ YFileDialog::~YFileDialog() = default;
 void YFileDialog::AddPathLine()
 {
     pathEdit = &Add<YEdit>("path");
-    AddControlWithLabel(*this, YContentData::CreateWithText(TranslateText("Path")), *pathEdit);
+    AddControlWithLabel(
+        AddLayout<YLayoutGrid>(2), YContentData::CreateWithText(TranslateText("Path")), *pathEdit);
     pathEdit->layoutBorder.y = kFieldBorder;
     pathEdit->OnEnter.AddHandler<&YFileDialog::OnPathEnter>(this);
     pathEdit->SetHelp(TranslateText(

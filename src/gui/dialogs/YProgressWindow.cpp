@@ -96,8 +96,7 @@ void YProgressWindow::SetBarCount(int32_t count)
         rows[i].info->SetVisible(i < rowCount);
         rows[i].bar->SetVisible(i < rowCount);
     }
-    minimalSizeComputed = false;
-    Invalidate();
+    MeasureAnew();
 }
 
 // ---- What the work reports

@@ -2,6 +2,7 @@
 
 #include "core/text/Translation.h"
 #include "gui/layout/YLayoutClient.h"
+#include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/lists/YListBox.h"
 #include "gui/style/YTexturedStyle.h"
@@ -57,19 +58,19 @@ void YTexturedStyleConfiguration::AddStyleList(YLayout& column, const YStringLis
 
 void YTexturedStyleConfiguration::AddSizePanel(YLayout& column)
 {
-    YPanel& panel = AddPanel(column, "size", "Size");
-    AddZoomTracker(panel, "resizex", "X", zoom.x, "<name>X</name> defines how wide everything is drawn.");
-    AddZoomTracker(panel, "resizey", "Y", zoom.y, "<name>Y</name> defines how high everything is drawn.");
+    auto& form = AddPanel(column, "size", "Size").AddLayout<YLayoutGrid>(2);
+    AddZoomTracker(form, "resizex", "X", zoom.x, "<name>X</name> defines how wide everything is drawn.");
+    AddZoomTracker(form, "resizey", "Y", zoom.y, "<name>Y</name> defines how high everything is drawn.");
 }
 
 void YTexturedStyleConfiguration::AddZoomTracker(
-    YControl& panel, const char* trackerName, const char* label, double& factor, const char* help)
+    YLayout& form, const char* trackerName, const char* label, double& factor, const char* help)
 {
     auto value = std::make_unique<YValueStepPercents>(&factor, 0.8, 2.0);
     value->SetStep(0.1);
     value->SetDefault(1);
-    YTracker& tracker = panel.Add<YTracker>(trackerName, std::move(value));
-    AddControlWithLabel(panel, YContentData::CreateWithText(label), tracker);
+    YTracker& tracker = form.owner.Add<YTracker>(trackerName, std::move(value));
+    AddControlWithLabel(form, YContentData::CreateWithText(label), tracker);
     tracker.SetHelp(TranslateText(help));
     tracker.OnChange.AddHandler<&YTexturedStyleConfiguration::ApplyZoom>(this);
 }

@@ -17,7 +17,7 @@ private:
     void AddStyleList(YLayout& column, const YStringList& names);
     void AddSizePanel(YLayout& column);
     void AddZoomTracker(
-        YControl& panel, const char* trackerName, const char* label, double& factor, const char* help);
+        YLayout& form, const char* trackerName, const char* label, double& factor, const char* help);
 
     void ShowConfiguration() override;
     void ApplySelection();

@@ -35,7 +35,7 @@ bool YWebProgressWindow::Run(const YWebForm& firstForm)
 {
     startTime = timeGetTime();
     Send(firstForm);
-    ShowModal(owner);
+    ShowModal(GetOwner());
     const bool cancelled = request.has_value();
     if (cancelled) {
         FinishRequest({});
@@ -76,7 +76,7 @@ void YWebProgressWindow::FinishRequest(const YWebReply& reply)
 
 void YWebProgressWindow::OnReplyHandler()
 {
-    if (!request || IsCancelled() || modalResult != YModalValue::None) {
+    if (!request || IsCancelled() || GetModalResult() != YModalValue::None) {
         return;
     }
     FinishRequest(request->TakeReply());

@@ -85,9 +85,9 @@ YValueHolder Bind(YADSR& adsr, const Setting& setting)
 }
 
 YControl& AddValueControl(
-    YControl& page, YEditorMode kind, YADSR& adsr, const Setting& setting, const char* label)
+    YLayout& form, YEditorMode kind, YADSR& adsr, const Setting& setting, const char* label)
 {
-    YControl& control = CreateValueControl(page, kind, MakeLabel(label), setting.name, Bind(adsr, setting));
+    YControl& control = CreateValueControl(form, kind, MakeLabel(label), setting.name, Bind(adsr, setting));
     control.SetHelp(TranslateText(setting.help));
     return control;
 }
@@ -179,8 +179,7 @@ void YADSREditor::AddNormalPage(YEditorMode kind, YADSREditorLook look)
     auto& grid = normalPage->AddLayout<YLayoutGrid>(look.longShapeLabels ? 2 : 4);
     for (const Setting& setting : kSettings) {
         const bool isShort = setting.unit == Unit::Shape && !look.longShapeLabels;
-        YControl& control =
-            AddValueControl(*normalPage, kind, adsr, setting, isShort ? "Shape" : setting.label);
+        YControl& control = AddValueControl(grid, kind, adsr, setting, isShort ? "Shape" : setting.label);
         Connect(control);
         if (setting.isStage) {
             control.linkedControl->SetFont(YStdFont::Bold);
@@ -199,9 +198,9 @@ void YADSREditor::AddCustomPage(YEditorMode kind, YADSREditorLook look)
         form = &customPage->AddLayout<YLayoutLeft>().Add<YContainer>("editorcustomcontainer");
         form->minClientSize.x = kLeastSideWidth;
     }
-    form->AddLayout<YLayoutGrid>(look.graphBeside ? 2 : 4);
+    auto& grid = form->AddLayout<YLayoutGrid>(look.graphBeside ? 2 : 4);
     for (const Setting& setting : {kAttack, kRelease}) {
-        Connect(AddValueControl(*form, kind, adsr, setting, setting.label));
+        Connect(AddValueControl(grid, kind, adsr, setting, setting.label));
     }
 
     auto& selector = form->AddLayout<YLayoutTop>().Add<YSelector>("Selector");

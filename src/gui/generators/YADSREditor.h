@@ -2,7 +2,7 @@
 
 #include "gui/graphs/YEnvelopeGraph.h"
 #include "gui/widgets/YPanel.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 class YADSR;
 class YSelector;

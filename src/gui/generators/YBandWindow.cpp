@@ -125,32 +125,33 @@ void YBandWindow::AddGeneralPanel()
         TranslateText("<name>Invert gain</name> inverts the gain of the band, e.g. makes -6dB from +6dB.");
     invert.OnClick.AddHandler<&YBandWindow::OnInvertGain>(this);
 
+    YLayout& values = StartValues(panel);
     const auto [frequencies, gains] = GetEqualizerRanges();
     const double usualFrequency = frequencies.At((index + 1.0) / (YEqualizerBase::kBandCount + 1));
-    AddValue(panel, TranslateText("Frequency"), "freq",
+    AddValue(values, TranslateText("Frequency"), "freq",
         std::make_unique<YValueFrequencyLog>(
             copies.Add(band.x, usualFrequency), frequencies.from, frequencies.to),
         Kind::Frequency,
         "<name>Frequency</name> defines the central frequency of the band, whose meaning depends on the "
         "filter type.");
 
-    qControl = &AddValue(panel, "Q", "Q", std::make_unique<YValueQ>(copies.Add(band.width, kDefaults.width)),
+    qControl = &AddValue(values, "Q", "Q", std::make_unique<YValueQ>(copies.Add(band.width, kDefaults.width)),
         Kind::Q,
         "<name>Q</name> defines the bandwidth. Moving it to the right makes the band wider, and the shown Q "
         "value smaller.");
 
     auto gain = std::make_unique<YValueNumber<double>>(copies.Add(band.y, kDefaults.y), gains.from, gains.to);
     gain->SetFormat("{+0.2} dB");
-    gainControl = &AddValue(panel, TranslateText("Gain"), "Gain", std::move(gain), Kind::Gain,
+    gainControl = &AddValue(values, TranslateText("Gain"), "Gain", std::move(gain), Kind::Gain,
         "<name>Gain</name> defines how the particular frequencies are amplified or attenuated. This "
         "parameter is used only by peak and shelf filters.");
-    EndValues(panel);
+    YLayout& form = EndValues(values);
 
     orderSwitcher = &panel.Add<YSwitcher>("Order",
         std::make_unique<YValueList>(copies.Add(band.order, kDefaults.order), kOrders, std::ssize(kOrders)));
     orderSwitcher->SetHelp(TranslateText(
         "<name>Order</name> makes the filter steeper. By default it is 12 dB/oct, thus a 2-pole filter."));
-    AddControlWithLabel(panel, MakeLabel("Order"), *orderSwitcher);
+    AddControlWithLabel(form, MakeLabel("Order"), *orderSwitcher);
     Connect(*orderSwitcher, {});
 }
 
@@ -168,7 +169,8 @@ void YBandWindow::AddHarmonicsPanel()
         "Their number is more limited, and their Q is only approximated.");
     linear.OnClick.AddHandler<&YBandWindow::OnLinearClick>(this);
 
-    AddValue(panel, TranslateText("Depth"), "Depth",
+    YLayout& values = StartValues(panel);
+    AddValue(values, TranslateText("Depth"), "Depth",
         std::make_unique<YValuePercents>(copies.Add(band.harmonicsDepth, kDefaults.harmonicsDepth), -1, 1),
         Kind::Harmonics,
         "<name>Depth</name> defines the gain of the harmonics. With maximum depth, all harmonics have the "
@@ -178,23 +180,22 @@ void YBandWindow::AddHarmonicsPanel()
     auto semitones = std::make_unique<YValueNumber<double>>(
         copies.Add(band.harmonicsSemitones, kDefaults.harmonicsSemitones), 1, BandPoint::kMostSemitones);
     semitones->SetFormat("{0.2}");
-    AddValue(panel, TranslateText("Semitones"), "Semitones", std::move(semitones), Kind::HarmonicsSemitones,
+    AddValue(values, TranslateText("Semitones"), "Semitones", std::move(semitones), Kind::HarmonicsSemitones,
         "<name>Semitones</name> defines the distance between the harmonics. For example, with 12 semitones "
         "(default) a band at 100 Hz has harmonics at 200 Hz, 400 Hz etc. With linear spacing it merely "
         "changes the ratio between them.");
 
-    AddValue(panel, TranslateText("Maximal count"), "maxcount",
+    AddValue(values, TranslateText("Maximal count"), "maxcount",
         std::make_unique<YValueNumber<int32_t>>(
             copies.Add(band.harmonicsMaxCount, kDefaults.harmonicsMaxCount, 1), 1, BandPoint::kHarmonicCount),
         {}, "<name>Maximal count</name> defines the maximum number of harmonics.");
-    EndValues(panel);
-    AddHarmonicSwitches(panel);
+    AddHarmonicSwitches(EndValues(values));
 }
 
-void YBandWindow::AddHarmonicSwitches(YControl& panel)
+void YBandWindow::AddHarmonicSwitches(YLayout& form)
 {
-    auto& switches = panel.Add<YContainer>("Harmonics");
-    AddControlWithLabel(panel, MakeLabel("Harmonics"), switches);
+    auto& switches = form.owner.Add<YContainer>("Harmonics");
+    AddControlWithLabel(form, MakeLabel("Harmonics"), switches);
     auto& row = switches.AddLayout<YLayoutTop>();
     for (int32_t i = 0; i < BandPoint::kHarmonicCount; ++i) {
         auto& box = row.Add<YCheckBox>(IntegerToString(i), YString(), copies.Add(band.harmonics[i], true));
@@ -211,26 +212,28 @@ YControl& YBandWindow::AddPanel(const YString& panelName, const YString& title, 
     auto& panel = AddLayout<YLayoutTop>().Add<YPanel>(panelName);
     panel.SetCaption(title);
     panel.SetHelp(TranslateText(panelHelp));
-    panel.AddLayout<YLayoutGrid>(editor.controlKind == YEditorMode::Sliders ? 2 : 6);
     return panel;
 }
 
-YControl& YBandWindow::AddValue(YControl& panel, const YString& label, const YString& controlName,
+YLayout& YBandWindow::StartValues(YControl& panel)
+{
+    return panel.AddLayout<YLayoutGrid>(editor.controlKind == YEditorMode::Sliders ? 2 : 6);
+}
+
+YControl& YBandWindow::AddValue(YLayout& values, const YString& label, const YString& controlName,
     YValueHolder value, Parameter parameter, const char* controlHelp)
 {
     YControl& control = CreateValueControl(
-        panel, editor.controlKind, YContentData::CreateWithText(label), controlName, std::move(value));
+        values, editor.controlKind, YContentData::CreateWithText(label), controlName, std::move(value));
     control.SetHelp(TranslateText(controlHelp));
     Connect(control, parameter);
     return control;
 }
 
 // What follows knobs or buttons has a row of its own.
-void YBandWindow::EndValues(YControl& panel)
+YLayout& YBandWindow::EndValues(YLayout& values)
 {
-    if (editor.controlKind != YEditorMode::Sliders) {
-        panel.AddLayout<YLayoutGrid>(2);
-    }
+    return editor.controlKind == YEditorMode::Sliders ? values : values.owner.AddLayout<YLayoutGrid>(2);
 }
 
 void YBandWindow::Connect(YControl& control, Parameter parameter)

@@ -35,11 +35,12 @@ private:
     void AddTypeButtons();
     void AddGeneralPanel();
     void AddHarmonicsPanel();
-    void AddHarmonicSwitches(YControl& panel);
+    void AddHarmonicSwitches(YLayout& form);
     YControl& AddPanel(const YString& panelName, const YString& title, const char* panelHelp);
-    YControl& AddValue(YControl& panel, const YString& label, const YString& controlName, YValueHolder value,
+    YLayout& StartValues(YControl& panel);
+    YControl& AddValue(YLayout& values, const YString& label, const YString& controlName, YValueHolder value,
         Parameter parameter, const char* controlHelp);
-    void EndValues(YControl& panel);
+    YLayout& EndValues(YLayout& values); // gives what the next rows stand in
     void Connect(YControl& control, Parameter parameter);
 
     void UpdateTypeButtons(const YEqualizerBase::BandPoint& shown);

@@ -130,7 +130,7 @@ void YDynamicsProcessorAdvancedSettings::AddEnvelopeDetector(
     column.SetClientControl(&panel);
     panel.SetCaption("Envelope detector");
 
-    panel.AddLayout<YLayoutGrid>(2);
+    auto& grid = panel.AddLayout<YLayoutGrid>(2);
     for (const auto& [stage, title, word, mode, shape] : rows) {
         {
             const YLockGuard guard(lock);
@@ -141,7 +141,7 @@ void YDynamicsProcessorAdvancedSettings::AddEnvelopeDetector(
             title + "Mode", std::make_unique<YValueEnum<YAttackReleaseMode>>(stage.mode));
         stage.switcher->SetHelp(GetShapeHelp(title + " shape", word));
         stage.switcher->OnChange.AddHandler<&YDynamicsProcessorAdvancedSettings::OnSettingChange>(this);
-        AddControlWithLabel(panel, MakeLabel(title + " shape"), *stage.switcher);
+        AddControlWithLabel(grid, MakeLabel(title + " shape"), *stage.switcher);
     }
 
     auto& editors = panel.AddLayout<YLayoutHorizontal>();

@@ -3,7 +3,7 @@
 #include "gui/generators/EqualizerGraphs.h"
 #include "gui/generators/YEqualizerBandGraph.h"
 #include "gui/graphs/YGraphEditor.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 class YBandWindow;
 

@@ -53,12 +53,9 @@ YMIDIResetProcessorEditor::YMIDIResetProcessorEditor(
 
     AddEnableButton();
     AddNoteSwitches();
-    AddLayout<YLayoutGrid>(kind == YEditorMode::Sliders ? 2 : 4);
-    AddNumbers(kind);
-    if (kind == YEditorMode::Knobs) {
-        AddLayout<YLayoutGrid>(2);
-    }
-    AddChannel();
+    auto& numbers = AddLayout<YLayoutGrid>(kind == YEditorMode::Sliders ? 2 : 4);
+    AddNumbers(numbers, kind);
+    AddChannel(kind == YEditorMode::Knobs ? AddLayout<YLayoutGrid>(2) : numbers);
 }
 
 void YMIDIResetProcessorEditor::Actualise()
@@ -97,7 +94,7 @@ void YMIDIResetProcessorEditor::AddNoteSwitches()
     }
 }
 
-void YMIDIResetProcessorEditor::AddNumbers(YEditorMode kind)
+void YMIDIResetProcessorEditor::AddNumbers(YLayout& form, YEditorMode kind)
 {
     struct {
         const char* name;
@@ -119,20 +116,20 @@ void YMIDIResetProcessorEditor::AddNumbers(YEditorMode kind)
     std::vector<YControlValue*> controls;
     for (auto& row : rows) {
         controls.push_back(
-            &CreateValueControl(*this, kind, MakeLabel(row.label), row.name, std::move(row.value)));
+            &CreateValueControl(form, kind, MakeLabel(row.label), row.name, std::move(row.value)));
         controls.back()->SetHelp(TranslateText(row.help));
     }
     ShareValueWidth(controls);
 }
 
-void YMIDIResetProcessorEditor::AddChannel()
+void YMIDIResetProcessorEditor::AddChannel(YLayout& form)
 {
     auto& switcher = Add<YSwitcher>("Channel",
         std::make_unique<YValueList>(
             settings.channel.GetVariable(), kMIDIChannelNames, std::ssize(kMIDIChannelNames)));
     switcher.SetHelp(TranslateText(
         "<name>Channel</name> defines the MIDI channel of the notes that reset the oscillator."));
-    AddControlWithLabel(*this, MakeLabel("Channel"), switcher);
+    AddControlWithLabel(form, MakeLabel("Channel"), switcher);
 }
 
 void YMIDIResetProcessorEditor::OnEnableChange()

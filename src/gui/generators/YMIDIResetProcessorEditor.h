@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/widgets/YPanel.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 class YMIDIResetProcessor;
 struct YMIDITriggerSettings;
@@ -17,8 +17,8 @@ public:
 private:
     void AddEnableButton();
     void AddNoteSwitches();
-    void AddNumbers(YEditorMode kind);
-    void AddChannel();
+    void AddNumbers(YLayout& form, YEditorMode kind);
+    void AddChannel(YLayout& form);
     void OnEnableChange();
 
     YMIDITriggerSettings& settings;

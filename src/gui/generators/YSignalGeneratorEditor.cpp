@@ -36,7 +36,7 @@ constexpr int64_t kPresetsItem = 100, kRandomizeItem = 101; // the shapes have t
 
 void ActualiseIfOpen(YControl* window)
 {
-    if (window && window->windowShown) {
+    if (window && window->IsWindowShown()) {
         window->Actualise();
     }
 }
@@ -44,7 +44,7 @@ void ActualiseIfOpen(YControl* window)
 // One that is still open comes to the front instead.
 bool MakeRoomForWindow(std::unique_ptr<YControl>& last)
 {
-    if (last && last->windowShown) {
+    if (last && last->IsWindowShown()) {
         last->Activate();
         return false;
     }
@@ -162,19 +162,19 @@ void YSignalGeneratorEditor::AddShapePage(YLayout& pages, Arrangement arrangemen
         return button;
     };
     const auto addSmoothness = [&] {
-        finishWithoutButton(AddAmountRow(rows, "Smoothness", "Smoothness", generator.smoothness,
+        finishWithoutButton(AddAmountRow(grid, "Smoothness", "Smoothness", generator.smoothness,
             "<name>Smoothness</name> rounds the edges of the shape."));
     };
 
-    finishWithoutButton(AddShapeRow(rows));
-    AddAmountRow(rows, "EnvelopeDepth", "Custom shape", generator.envelopeDepth,
+    finishWithoutButton(AddShapeRow(grid));
+    AddAmountRow(grid, "EnvelopeDepth", "Custom shape", generator.envelopeDepth,
         "<name>Custom shape</name> blends the main shape with the one that you draw, which the "
         "<reference>Edit</reference> button beside it shows. With 100% only the drawn one is left.");
     addEditButton().OnClick.AddHandler<&YSignalGeneratorEditor::OnEditCustomShape>(this);
     if (pairsUp) {
         addSmoothness();
     }
-    AddAmountRow(rows, "StepDepth", "Step sequencer", generator.steps.depth,
+    AddAmountRow(grid, "StepDepth", "Step sequencer", generator.steps.depth,
         "<name>Step sequencer</name> blends the shape with the steps, which the <reference>Edit</reference> "
         "button beside it shows. With 100% only the steps are left.");
     addEditButton().OnClick.AddHandler<&YSignalGeneratorEditor::OnEditStepSequence>(this);
@@ -192,13 +192,13 @@ void YSignalGeneratorEditor::AddShapePage(YLayout& pages, Arrangement arrangemen
     viewer.OnRightClick.AddHandler<&YSignalGeneratorEditor::ShowSignalTypeMenu>(this);
 }
 
-YControlValue& YSignalGeneratorEditor::AddShapeRow(YControl& rows)
+YControlValue& YSignalGeneratorEditor::AddShapeRow(YLayout& grid)
 {
     auto value = std::make_unique<YValueStepDouble>(&shapePosition.shown, 0.0, double{kLastShape});
     value->SetStep(0.01);
     value->SetTextConverter(SignalGeneratorShapeText);
     YControlValue& control =
-        CreateTrackerWithLabel(rows, kind, MakeLabel("Main shape"), "Shape", std::move(value));
+        CreateTrackerWithLabel(grid, kind, MakeLabel("Main shape"), "Shape", std::move(value));
     control.SetHelp(
         TranslateText("<name>Main shape</name> defines the shape of the oscillator. Between two shapes it "
                       "blends them. A click on the name of the shape shows a menu of all shapes."));
@@ -218,13 +218,13 @@ YControlValue& YSignalGeneratorEditor::AddShapeRow(YControl& rows)
     return control;
 }
 
-YControlValue& YSignalGeneratorEditor::AddAmountRow(YControl& rows, const char* controlName,
-    const char* label, YSharedValue<double>& amount, const char* help)
+YControlValue& YSignalGeneratorEditor::AddAmountRow(
+    YLayout& grid, const char* controlName, const char* label, YSharedValue<double>& amount, const char* help)
 {
     auto value = std::make_unique<YValuePercents>(amount.GetVariable(), 0.0, 1.0);
     value->SetDefault(0);
     YControlValue& control =
-        CreateTrackerWithLabel(rows, kind, MakeLabel(label), controlName, std::move(value));
+        CreateTrackerWithLabel(grid, kind, MakeLabel(label), controlName, std::move(value));
     control.SetHelp(TranslateText(help));
     control.OnChange.AddHandler<&YSignalGeneratorEditor::OnSettingsChange>(this);
     control.OnChange.PassOnTo(OnMainSettingsChange);
@@ -239,8 +239,8 @@ void YSignalGeneratorEditor::AddHarmonicsPage(YLayout& pages)
         std::make_unique<YValueNumber<int32_t>>(&harmonicCount.shown, 1, YSignalGenerator::kMostHarmonics);
     count->SetExactIncrements(1, 10);
     count->SetDefault(YSignalGenerator::HarmonicsPart().count);
-    YControl& tracker = CreateTrackerWithLabel(
-        *harmonicsPage, YEditorMode::Sliders, MakeLabel("Count"), "Count", std::move(count));
+    YControl& tracker = CreateTrackerWithLabel(harmonicsPage->AddLayout<YLayoutGrid>(2), YEditorMode::Sliders,
+        MakeLabel("Count"), "Count", std::move(count));
     tracker.SetHelp(TranslateText("<name>Count</name> defines how many harmonics the sound has."));
     tracker.OnChange.AddHandler<&YSignalGeneratorEditor::OnCountChange>(this);
     valueControls.Add(&tracker);

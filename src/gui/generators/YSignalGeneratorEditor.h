@@ -5,7 +5,7 @@
 #include "gui/generators/YFieldCopy.h"
 #include "gui/graphs/YAxisRenderer.h"
 #include "gui/graphs/YBarGraph.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 #include <array>
 
@@ -66,8 +66,8 @@ private:
 
     void AddModeButtons();
     void AddShapePage(YLayout& pages, Arrangement arrangement);
-    YControlValue& AddShapeRow(YControl& rows);
-    YControlValue& AddAmountRow(YControl& rows, const char* controlName, const char* label,
+    YControlValue& AddShapeRow(YLayout& grid);
+    YControlValue& AddAmountRow(YLayout& grid, const char* controlName, const char* label,
         YSharedValue<double>& amount, const char* help);
     void AddHarmonicsPage(YLayout& pages);
     void AddBars(YLayout& column, const char* controlName, const char* helpText, YBarGraph& bars,

@@ -29,11 +29,11 @@ YPanel& AddPanel(YControl& container, const char* name, const char* caption, con
 }
 
 template <typename Value = YValuePercents>
-YControlValue& AddTracker(YControl& panel, const YString& name, const YString& label,
+YControlValue& AddTracker(YLayout& form, const YString& name, const YString& label,
     YSharedValue<double>& setting, double lowest, const char* help)
 {
     YControlValue& tracker =
-        CreateTrackerWithLabel(panel, YEditorMode::Sliders, YContentData::CreateWithText(label), name,
+        CreateTrackerWithLabel(form, YEditorMode::Sliders, YContentData::CreateWithText(label), name,
             std::make_unique<Value>(setting.GetVariable(), lowest, 1.0));
     tracker.SetHelp(TranslateText(help));
     return tracker;
@@ -71,7 +71,8 @@ void YSignalGeneratorEditorAdvanced::AddCustomSamplePanel(YControl& container)
 {
     customSamplePanel = &AddPanel(container, "CustomSample", "Custom sample",
         "<name>Custom sample panel</name> lets you load a sample and mix it with the shape.");
-    Watch(AddTracker(*customSamplePanel, "Depth", TranslateText("Depth"), generator.customDepth, 0,
+    Watch(AddTracker(customSamplePanel->AddLayout<YLayoutGrid>(2), "Depth", TranslateText("Depth"),
+        generator.customDepth, 0,
         "<name>Depth</name> blends the shape with the sample. With 100% only the sample is left."));
     auto load = std::make_unique<YCaptionButton>("Load", MakeLabel("Load sample"));
     load->OnClick.AddHandler<&YSignalGeneratorEditorAdvanced::OnLoadSample>(this);
@@ -82,19 +83,20 @@ void YSignalGeneratorEditorAdvanced::AddShapePanel(YControl& container)
 {
     YPanel& panel = AddPanel(container, "Shape", "Shape",
         "<name>Shape panel</name> contains parameters that modify the shape of the signal.");
+    auto& form = panel.AddLayout<YLayoutGrid>(2);
     YSignalGenerator::OperationsPart& operations = generator.operations;
     const std::vector<YControlValue*> rows = {
-        &AddTracker<YValueDegreesFrom01>(panel, "Phase", TranslateText("Phase"), operations.phase, -1,
+        &AddTracker<YValueDegreesFrom01>(form, "Phase", TranslateText("Phase"), operations.phase, -1,
             "<name>Phase</name> moves the shape to the right, or to the left below 0. What leaves the period "
             "at "
             "one end comes back at the other."),
-        &AddTracker(panel, "Skew", TranslateText("Skew"), operations.skew, -1,
+        &AddTracker(form, "Skew", TranslateText("Skew"), operations.skew, -1,
             "<name>Skew</name> stretches the middle of the shape and shortens both of its ends. Below 0% it "
             "does the opposite."),
-        &AddTracker(panel, "FullSkew", TranslateText("Full skew"), operations.fullSkew, -1,
+        &AddTracker(form, "FullSkew", TranslateText("Full skew"), operations.fullSkew, -1,
             "<name>Full skew</name> stretches the beginning of the shape and shortens its end. Below 0% it "
             "does the opposite."),
-        &AddTracker(panel, "Halve", TranslateText("Halve"), operations.halve, -1,
+        &AddTracker(form, "Halve", TranslateText("Halve"), operations.halve, -1,
             "<name>Halve</name> makes the first half of the shape longer and the second one shorter. Below "
             "0% "
             "it does the opposite.")};
@@ -112,7 +114,7 @@ void YSignalGeneratorEditorAdvanced::AddHarmonicsPanel(YControl& container)
     YSignalGenerator::OperationsPart& operations = generator.operations;
     for (int32_t i = 0; i < std::ssize(operations.harmonicAmounts); ++i) {
         const YString number = IntegerToString(kFirstAddedHarmonic + i);
-        harmonicTrackers.Add(&AddTracker(panel, number, number, operations.harmonicAmounts[i], -1,
+        harmonicTrackers.Add(&AddTracker(grid, number, number, operations.harmonicAmounts[i], -1,
             "<name>Level</name> defines how much of this harmonic is added to the shape. Below 0% it is "
             "turned "
             "upside down."));

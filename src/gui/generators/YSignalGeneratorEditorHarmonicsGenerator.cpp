@@ -9,6 +9,7 @@
 #include "gui/generators/AudioFileChoice.h"
 #include "gui/graphs/YGraphEditor.h"
 #include "gui/layout/YLayoutClient.h"
+#include "gui/layout/YLayoutGrid.h"
 #include "gui/layout/YLayoutSide.h"
 #include "gui/widgets/ValueControls.h"
 #include "gui/widgets/YButton.h"
@@ -97,8 +98,9 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddGeneratorPanel(YLayout& row)
     Describe(panel, "Generator",
         "<name>Generator panel</name> contains parameters of the harmonics generator. The <reference>Random "
         "seed</reference> button makes a new timbre, the other parameters change the present one.");
+    auto& form = panel.AddLayout<YLayoutGrid>(2);
     for (const Row& described : kRows) {
-        AddValueControl(panel, described);
+        AddValueControl(form, described);
     }
     AddButton(
         panel, "NewSeed", "Random seed", "<name>Random seed button</name> generates a whole new timbre.")
@@ -126,8 +128,9 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddPostProcessorPanel(YLayout& ro
     Describe(panel, "Post-processor",
         "<name>Post-processor panel</name> changes the harmonics that come from the generator and the sample "
         "analyzer.");
+    auto& form = panel.AddLayout<YLayoutGrid>(2);
     for (const Row& described : kRows) {
-        AddValueControl(panel, described);
+        AddValueControl(form, described);
     }
 }
 
@@ -139,7 +142,7 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddAnalyzerPanel()
         "<name>Sample analyzer panel</name> takes harmonics from a sample. Only the path of the sample file "
         "is stored with the settings. Where the file is missing, the harmonics stay as they are until you "
         "change the settings.");
-    AddValueControl(panel,
+    AddValueControl(panel.AddLayout<YLayoutGrid>(2),
         {"SampleRatio", "Sample ratio", &Harmonics::sampleRatio, 0,
             "<name>Sample ratio</name> controls the ratio between the harmonics generator and the sample "
             "analyzer. With 0% only the generator is used, with 100% only the sample."});
@@ -168,12 +171,12 @@ void YSignalGeneratorEditorHarmonicsGenerator::AddAnalyzerPanel()
     periodEditor->AddGraph(periodImage);
 }
 
-void YSignalGeneratorEditorHarmonicsGenerator::AddValueControl(YControl& panel, const Row& row)
+void YSignalGeneratorEditorHarmonicsGenerator::AddValueControl(YLayout& form, const Row& row)
 {
     auto value =
         std::make_unique<YValuePercents>((generator.harmonics.*row.setting).GetVariable(), row.lowest, 1.0);
     value->SetDefault(Harmonics().*row.setting);
-    YControl& control = CreateValueControl(panel, kind, MakeLabel(row.label), row.name, std::move(value));
+    YControl& control = CreateValueControl(form, kind, MakeLabel(row.label), row.name, std::move(value));
     control.SetHelp(TranslateText(row.help));
     if (kind == YEditorMode::Knobs) {
         control.layoutRatio.x = 0; // its text stays beside it

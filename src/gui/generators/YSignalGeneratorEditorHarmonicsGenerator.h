@@ -6,7 +6,7 @@
 #include "gui/graphs/YAxisRenderer.h"
 #include "gui/graphs/YLineGraphVertical.h"
 #include "gui/window/YWindow.h"
-#include "io/Configuration.h"
+#include "io/YEditorMode.h"
 
 class YEdit;
 class YSignalGenerator;
@@ -28,7 +28,7 @@ private:
     void AddGeneratorPanel(YLayout& row);
     void AddPostProcessorPanel(YLayout& row);
     void AddAnalyzerPanel();
-    void AddValueControl(YControl& panel, const Row& row);
+    void AddValueControl(YLayout& form, const Row& row);
     YGraphEditor& AddGraphEditor(YLayout& row, const char* key, const char* title, const char* text);
 
     void LoadRememberedFile();

@@ -123,8 +123,8 @@ void YStepSequencerEditor::AddCountRow()
 {
     auto value = std::make_unique<YValueNumber<int32_t>>(&count.shown, kFewestSteps, kMostSteps);
     value->SetExactIncrements(1, 10);
-    countTracker = &CreateTrackerWithLabel(
-        *this, YEditorMode::Sliders, MakeLabel("Number of steps"), "Count", std::move(value));
+    countTracker = &CreateTrackerWithLabel(AddLayout<YLayoutGrid>(2), YEditorMode::Sliders,
+        MakeLabel("Number of steps"), "Count", std::move(value));
     countTracker->SetHelp(
         TranslateText("<name>Number of steps</name> defines into how many steps the period is divided."));
     countTracker->OnChange.AddHandler<&YStepSequencerEditor::OnCountChange>(this);

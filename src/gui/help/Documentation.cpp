@@ -183,7 +183,7 @@ public:
         : subject(subject)
         , page(page)
         , imagesFolder(imagesFolder)
-        , explainsKinds(!subject.root->owner)
+        , explainsKinds(!subject.GetOwner())
     {
         YWindows::Get().GetWindowSystem().CaptureWindowBitmap(*subject.root, capture);
     }

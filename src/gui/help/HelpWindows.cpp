@@ -78,7 +78,7 @@ public:
     YModalValue Run()
     {
         const YCursorOverride usualCursors(std::nullopt);
-        return ShowModal(owner);
+        return ShowModal(GetOwner());
     }
 };
 

@@ -81,6 +81,8 @@ public:
 
     const std::vector<YControl*>& GetControls() const { return controls; }
 
+    YControl& owner; // of the layout and of the controls
+
     int32_t layoutSpace = 0; // added to the style's space between neighbours
     YSize defaultBorder = {-1, -1}; // the layout border of each control that enters; -1 leaves it its own
 
@@ -96,6 +98,5 @@ protected:
     // length * part / whole, for any ratios: a whole of 0 or less shares nothing.
     static int32_t Proportion(int64_t length, int64_t part, int64_t whole);
 
-    YControl& owner;
     std::vector<YControl*> controls;
 };

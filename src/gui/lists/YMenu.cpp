@@ -9,6 +9,7 @@
 #include "gui/window/YDrawerUsingStyle.h"
 #include "gui/window/YStyle.h"
 #include "gui/window/YSystemEvent.h"
+#include "gui/window/YWindowFrame.h"
 #include "io/xml/YXMLItem.h"
 
 #include <numeric>
@@ -29,7 +30,7 @@ public:
     }
     ~ModalRunEnder() override
     {
-        if (menu && menu->windowOpen) {
+        if (menu && menu->frame->isOpen) {
             menu->EndModal(YModalValue::Cancel);
         }
     }
@@ -149,8 +150,8 @@ void YMenu::PrepareOpening(YPoint screenPoint, YControl* ownerControl)
     chosenItem = nullptr;
     chosenId = kNothingChosen;
     notifyOwner = nullptr;
-    modalResult = YModalValue::None;
-    modeless = false;
+    frame->modalResult = YModalValue::None;
+    frame->isModeless = false;
 
     SetScreenPosition(screenPoint); // onto the monitor that it must fit
     ComputeMinimalSize();
@@ -287,7 +288,7 @@ void YMenu::CloseSubMenus()
         return;
     }
     openSubMenu->CloseSubMenus();
-    if (openSubMenu && openSubMenu->windowFocused && visible) {
+    if (openSubMenu && openSubMenu->IsWindowFocused() && visible) {
         Activate(); // else the focus would leave the cascade with it
     }
     if (YMenu* const closing = std::exchange(openSubMenu, nullptr)) {
@@ -324,6 +325,8 @@ void YMenu::ChooseCurrent()
     rootMenu.EndMenu(YModalValue::OK);
 }
 
+bool YMenu::IsOpen() const { return frame->isShown && visible && frame->modalResult == YModalValue::None; }
+
 void YMenu::Cancel()
 {
     if (IsOpen()) {
@@ -335,7 +338,7 @@ void YMenu::EndMenu(YModalValue result)
 {
     CloseSubMenus();
     if (notifyOwner) {
-        modalResult = result;
+        frame->modalResult = result;
         HideWindow(); // OnHidden tells the bar
     } else {
         EndModal(result);
@@ -345,7 +348,7 @@ void YMenu::EndMenu(YModalValue result)
 void YMenu::Withdraw()
 {
     notifyOwner = nullptr;
-    windowShown = false;
+    frame->isShown = false;
     if (visible) {
         HideWindow();
     }
@@ -359,7 +362,7 @@ void YMenu::OnHidden()
     if (parentMenu) {
         std::exchange(parentMenu, nullptr)->openSubMenu = nullptr;
     }
-    const bool isUnreported = std::exchange(windowShown, false);
+    const bool isUnreported = std::exchange(frame->isShown, false);
     if (YControl* const bar = notifyOwner.Get()) {
         notifyOwner = nullptr;
         const YModalValue result = chosenItem ? YModalValue::OK : YModalValue::Cancel;
@@ -372,7 +375,7 @@ void YMenu::OnHidden()
 
 void YMenu::NotifyClose()
 {
-    if (modeless) {
+    if (frame->isModeless) {
         YListBoxT::NotifyClose();
     }
 }

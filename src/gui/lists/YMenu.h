@@ -36,7 +36,7 @@ public:
     void ShowAt(YPoint screenPoint, YControl& bar);
     void Withdraw(); // hides it, and tells nobody
 
-    bool IsOpen() const { return windowShown && visible && modalResult == YModalValue::None; }
+    bool IsOpen() const;
     void Cancel(); // the whole cascade
 
     void ComputeMinimalSize() override; // fits rows and columns to the screen

@@ -76,8 +76,8 @@ private:
         const YArray<YXMLItem*> presets = library->ReadPresets();
         while (++index < std::min(count, presets.GetCount())) {
             bool isLoaded = false;
-            RunGuarded(
-                "ProcessPresetGains", [&] { isLoaded = manager.LoadPresetItem(*presets[index], owner); });
+            RunGuarded("ProcessPresetGains",
+                [&] { isLoaded = manager.LoadPresetItem(*presets[index], GetOwner()); });
             if (isLoaded) {
                 manager.currentPresetIndex = index;
                 measured = presets[index];
@@ -98,7 +98,7 @@ private:
             throw TranslatedError(YErrorKind::General, "No sound has been processed.");
         }
         YXMLItem preset = CreateReplacement(old);
-        if (manager.target.AddPreset(preset, count, owner, true)) {
+        if (manager.target.AddPreset(preset, count, GetOwner(), true)) {
             ReplacePreset(manager.GetLibrary(), old, preset);
         }
     }

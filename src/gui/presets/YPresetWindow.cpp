@@ -115,7 +115,7 @@ void YPresetWindow::Open(YControl& host)
 // The user did not ask for it, so a failure is not told.
 void YPresetWindow::OnExchangePresets(const YControlWatch&)
 {
-    if (windowShown) {
+    if (IsWindowShown()) {
         RunGuarded("YPresetWindow::OnExchangePresets",
             [&] { PerformOnlinePresetExchange(manager, manager.exchangeURL, this); });
     }
@@ -248,7 +248,7 @@ void YPresetWindow::UpdateWindowRect()
 {
     YWindow::UpdateWindowRect();
     Actualise();
-    if (stateLoaded) {
+    if (IsWindowStateLoaded()) {
         pendingPreset = nullptr;
     }
 }
@@ -256,7 +256,7 @@ void YPresetWindow::UpdateWindowRect()
 // A window that is in use is measured again when its style has changed, and so are the rows.
 void YPresetWindow::ComputeMinimalSize()
 {
-    rowsOutdated = rowsOutdated || (geometryUpdated && !minimalSizeComputed);
+    rowsOutdated = rowsOutdated || (geometryUpdated && !IsMeasured());
     YWindow::ComputeMinimalSize();
 }
 

@@ -169,7 +169,8 @@ void YCaptionPanel::UpdateStandardButtons()
 {
     const YControl& window = *parent;
     const YCaptionFlags flags = window.IsWindow() ? window.captionFlags : YCaptionFlags{};
-    const bool canMaximize = !window.collapsed && !window.embedded && window.resizableX && window.resizableY;
+    const bool canMaximize =
+        !window.collapsed && !window.IsEmbedded() && window.resizableX && window.resizableY;
 
     using Self = YCaptionPanel;
     UpdateStandardButton<&Self::OnCloseClick>(closeButton, flags.close, "Close", YStdIcon::Close);
@@ -183,7 +184,7 @@ void YCaptionPanel::UpdateStandardButtons()
         helpButton, window.captionFlags.help && !window.useParentHelp, "Help", YStdIcon::Help);
 
     if (maximizeButton) {
-        maximizeButton->SetSwitched(window.hasNativeWindow && window.IsMaximized());
+        maximizeButton->SetSwitched(window.HasNativeWindow() && window.IsMaximized());
     }
 }
 
@@ -237,7 +238,7 @@ void YCaptionPanel::OnDoubleClick()
 {
     if (parent->collapsable) {
         OnCollapseClick();
-    } else if (parent->IsWindow() && parent->captionFlags.maximize && !parent->embedded) {
+    } else if (parent->IsWindow() && parent->captionFlags.maximize && !parent->IsEmbedded()) {
         OnMaximizeClick();
     }
 }

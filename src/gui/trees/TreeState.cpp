@@ -119,7 +119,7 @@ void YTreeControlBase::LoadState(YXMLItem& item)
     const YXMLItem* topRow = item.FindSubItem("firstvisible");
     firstVisible = &FindPath(*rootItem, topRow);
     topRowRestored = topRow != nullptr;
-    if (root->updatesEnabled) {
+    if (AreUpdatesEnabled()) {
         Actualise();
     }
 }

@@ -52,7 +52,7 @@ void YTreeControlBase::ReplaceRoot(std::unique_ptr<YTreeNode> newRoot)
     }
     rootItem = std::move(newRoot);
     topRowRestored = false;
-    if (root->updatesEnabled) {
+    if (AreUpdatesEnabled()) {
         Actualise();
     }
 }
@@ -181,7 +181,7 @@ int32_t YTreeControlBase::GetItemIndex(const YTreeNode* node)
 void YTreeControlBase::SetItemHeight(int32_t height)
 {
     const YWindowLock lock(*this);
-    if (std::exchange(itemHeight, std::clamp(height, 0, kHighestRow)) != height && root->updatesEnabled) {
+    if (std::exchange(itemHeight, std::clamp(height, 0, kHighestRow)) != height && AreUpdatesEnabled()) {
         Actualise();
     }
 }
@@ -254,7 +254,7 @@ YRect YTreeControlBase::GetCheckBoxRect(const YTreeNode& node, const YRect& row)
 
 void YTreeControlBase::InvalidateItem(const YTreeNode* node)
 {
-    if (node && root->updatesEnabled) {
+    if (node && AreUpdatesEnabled()) {
         RepaintRect(GetItemRect(node));
     }
 }

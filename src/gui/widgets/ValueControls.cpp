@@ -10,12 +10,11 @@
 YContentRef MakeLabel(const YString& text) { return YContentData::CreateWithText(TranslateText(text)); }
 
 YControlValue& CreateValueControl(
-    YControl& parent, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value)
+    YLayout& form, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value)
 {
     if (kind != YEditorMode::Knobs) {
-        return CreateTrackerWithLabel(parent, kind, std::move(label), name, std::move(value));
+        return CreateTrackerWithLabel(form, kind, std::move(label), name, std::move(value));
     }
-    YLayout& form = GetOrAddForm(parent);
     YKnob& knob = form.Add<YKnob>(name, std::move(value));
     knob.SetCaption(std::move(label));
     if (auto* const grid = dynamic_cast<YLayoutGrid*>(&form)) {
@@ -25,12 +24,12 @@ YControlValue& CreateValueControl(
 }
 
 YControlValue& CreateTrackerWithLabel(
-    YControl& parent, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value)
+    YLayout& form, YEditorMode kind, YContentRef label, const YString& name, YValueHolder value)
 {
     YControlValue& control = kind == YEditorMode::Buttons
-        ? static_cast<YControlValue&>(parent.Add<YValueButton>(name, std::move(value)))
-        : parent.Add<YTracker>(name, std::move(value));
-    AddControlWithLabel(parent, std::move(label), control);
+        ? static_cast<YControlValue&>(form.owner.Add<YValueButton>(name, std::move(value)))
+        : form.owner.Add<YTracker>(name, std::move(value));
+    AddControlWithLabel(form, std::move(label), control);
     return control;
 }
 

@@ -115,7 +115,7 @@ bool YDraggableValue::HandleKey(const YSystemEvent& event)
     switch (event.key) {
     case YKeyCode::Home:
     case YKeyCode::End:
-        if (root->embedded && !root->focusCameByKey) {
+        if (IsEmbedded() && !HasFocusByKey()) {
             return false; // after a drag they are meant for the host, which rewinds
         }
         if (isDown) {

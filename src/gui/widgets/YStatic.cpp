@@ -1,6 +1,6 @@
 #include "gui/widgets/YStatic.h"
 
-#include "gui/layout/YLayoutGrid.h"
+#include "gui/layout/YLayout.h"
 
 YStatic::YStatic(YControl* parent, const YString& name, YContentRef shown, YWidth width)
     : YControlContent(parent, name, std::move(shown))
@@ -26,20 +26,10 @@ YStaticMultiLine::YStaticMultiLine(
 {
 }
 
-YLayout& GetOrAddForm(YControl& parent)
+YStatic& AddControlWithLabel(YLayout& form, YContentRef label, YControl& control)
 {
-    if (parent.layouts.IsEmpty()) {
-        parent.AddLayout<YLayoutGrid>(2);
-    }
-    return *parent.layouts[parent.layouts.GetCount() - 1];
-}
-
-YStatic& AddControlWithLabel(YControl& parent, YContentRef label, YControl& control)
-{
-    const YWindowLock lock(parent);
-    YLayout& form = GetOrAddForm(parent);
-
-    YStatic& shown = parent.Add<YStatic>(control.GetName() + "Label", std::move(label));
+    const YWindowLock lock(form.owner);
+    YStatic& shown = form.owner.Add<YStatic>(control.GetName() + "Label", std::move(label));
     shown.layoutRatio = {0, 0};
     form.PlaceControl(shown);
 

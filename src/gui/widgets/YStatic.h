@@ -19,8 +19,5 @@ public:
         uint8_t textFlags = YContentData::kTextCentered);
 };
 
-// The parent's last layout. A parent without one gets a grid of two columns.
-YLayout& GetOrAddForm(YControl& parent);
-
-// Places a new label and then the control, a child of the parent, in that layout.
-YStatic& AddControlWithLabel(YControl& parent, YContentRef label, YControl& control);
+// Places a new label and then the control, a child of the form's owner.
+YStatic& AddControlWithLabel(YLayout& form, YContentRef label, YControl& control);

@@ -52,7 +52,7 @@ YTabSet::Item& YTabSet::AddItem(YContentRef content, YControl* page, int32_t con
     YDrawerUsingStyle drawer(*this);
     Measure(item, drawer);
     ShowScrollButtons();
-    if (GetItemCount() == 1 || root->updatesEnabled) {
+    if (GetItemCount() == 1 || AreUpdatesEnabled()) {
         Actualise();
     }
     return item;

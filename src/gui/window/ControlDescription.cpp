@@ -58,7 +58,6 @@ void ReadPlacement(YControl& control, const YXMLItem& item)
     if (const YString* placement = FindAttribute(item, "layoutplacement")) {
         control.layoutPlacement = ParseAlignment(*placement);
     }
-    ReadAttribute(item, "layoutsaveratio", control.layoutSaveRatio);
 }
 
 void ReadCaptionAndHelp(YControl& control, const YXMLItem& item)

@@ -1,4 +1,5 @@
 #include "gui/window/ControlParts.h"
+#include "gui/window/YWindowFrame.h"
 
 namespace {
 
@@ -58,7 +59,7 @@ void FocusByKey(YControl& control)
     const YControlWatch watch(&control);
     control.SetFocus();
     if (watch && control.IsFocusedControl()) {
-        control.root->focusCameByKey = true;
+        control.frame->focusCameByKey = true;
         ScrollIntoView(control);
     }
 }
@@ -69,18 +70,18 @@ void YControl::SetFocus()
 {
     const YWindowLock lock(*this);
     const YControlWatch self(this);
-    if (hasNativeWindow) {
+    if (HasNativeWindow()) {
         Activate();
     }
     if (!self) {
         return;
     }
-    root->focusCameByKey = false;
+    frame->focusCameByKey = false;
     if (IsFocusedControl() || !CanTakeFocus()) {
         return;
     }
 
-    YControl* previous = std::exchange(root->focusedControl, this);
+    YControl* previous = std::exchange(frame->focusedControl, this);
     focusedChild = nullptr;
     for (YControl* control = this; control->parent; control = control->parent) {
         control->parent->focusedChild = control;
@@ -99,12 +100,18 @@ bool YControl::CanTakeFocus() const
     if (!tabStop || !focusable || !IsEnabled() || IsCollapsedAway(*this)) {
         return false;
     }
-    return IsShown() || (!root->updatesEnabled && !IsWindowVisible());
+    return IsShown() || (!frame->updatesEnabled && !IsWindowVisible());
 }
+
+bool YControl::IsFocusedControl() const { return frame->focusedControl == this; }
+
+YControl* YControl::GetFocusedControl() const { return frame->focusedControl; }
+
+bool YControl::HasFocusByKey() const { return frame->focusCameByKey; }
 
 bool YControl::HasFocus() const
 {
-    const YControl* focused = root->focusedControl;
+    const YControl* focused = frame->focusedControl;
     while (focused && focused != this) {
         focused = focused->parent;
     }
@@ -127,6 +134,6 @@ void YControl::GiveUpFocus()
     if (YControl& next = FindNextTabStop(); &next != this) {
         next.SetFocus();
     } else {
-        std::exchange(root->focusedControl, nullptr)->DispatchEvent({.type = YEventType::FocusLost});
+        std::exchange(frame->focusedControl, nullptr)->DispatchEvent({.type = YEventType::FocusLost});
     }
 }

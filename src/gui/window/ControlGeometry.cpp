@@ -2,6 +2,7 @@
 #include "gui/window/ControlParts.h"
 #include "gui/window/YRenderer.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 
 YSize YControl::GetEffectiveSize() const
 {
@@ -22,7 +23,7 @@ void YControl::SetSize(YSize newSize)
 
     if (IsWindow()) {
         Invalidate();
-        if (hasNativeWindow) {
+        if (frame->hasNativeWindow) {
             WindowSystem().SetSize(*this, GetEffectiveSize());
             if (Larger(oldSize, size) != oldSize) {
                 MoveIntoWorkArea(*this);
@@ -46,7 +47,7 @@ void YControl::SetDefaultSize()
 YRect YControl::ComputeRectangle() const
 {
     YPoint origin = position;
-    if (!overlay && !(layoutPlaced && ignoresOffset)) {
+    if (!overlay) {
         origin = origin + offset;
     }
     if (!overlay && !layoutPlaced && parent) {
@@ -59,7 +60,7 @@ YRect YControl::ComputeRectangle() const
 // An embedded window moves with its host, so `position` may be out of date.
 YPoint YControl::GetScreenPosition() const
 {
-    if (!root->hasNativeWindow) {
+    if (!frame->hasNativeWindow) {
         return root->position + windowPosition;
     }
     const YRect window = WindowSystem().GetWindowRect(*root);
@@ -82,7 +83,7 @@ YRect YControl::GetScreenWorkArea(const YControl* control)
 void YControl::Invalidate()
 {
     const YWindowLock lock(*this);
-    if (!root->updatesEnabled) {
+    if (!frame->updatesEnabled) {
         return;
     }
     if (IsWindow()) {
@@ -123,7 +124,7 @@ void YControl::UpdateWindowRect()
 void YControl::UpdateGeometryAll()
 {
     const YWindowLock lock(*this);
-    if (!root->updatesEnabled) {
+    if (!frame->updatesEnabled) {
         return;
     }
     UpdateWindowRect();
@@ -187,12 +188,12 @@ void YControl::SetCollapsed(bool isCollapsed)
     for (YControl* other = nextInCollapseGroup; other && other != this; other = other->nextInCollapseGroup) {
         other->collapsed = isCollapsed;
     }
-    if (!root->updatesEnabled) {
+    if (!frame->updatesEnabled) {
         return;
     }
 
     const YControlWatch self(this);
-    if (YControl* const focused = root->focusedControl; focused && !focused->CanTakeFocus()) {
+    if (YControl* const focused = frame->focusedControl; focused && !focused->CanTakeFocus()) {
         focused->GiveUpFocus();
     }
     if (!self) {
@@ -207,7 +208,7 @@ void YControl::SetCollapsed(bool isCollapsed)
         return;
     }
     Invalidate();
-    if (hasNativeWindow) {
+    if (frame->hasNativeWindow) {
         const YSize extent = GetEffectiveSize();
         WindowSystem().SetSize(*this, extent);
         MoveIntoWorkArea(*this);

@@ -1,5 +1,6 @@
 #include "gui/window/ControlParts.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 #include "gui/window/YWindows.h"
 
 // Any handler may delete the control that an event is passing, or its whole window. Each step therefore looks
@@ -112,8 +113,8 @@ bool YControl::DispatchEvent(const YSystemEvent& event)
 // Windows that stay open beside an editor have no owner, and may belong to any.
 void YControl::BeforeInput()
 {
-    if (owner) {
-        return owner->BeforeInput();
+    if (frame->owner) {
+        return frame->owner->BeforeInput();
     }
     for (YControl* window : YWindows::Get().windows) {
         if (window->pluginEditorWindow) {
@@ -173,7 +174,7 @@ bool YControl::DispatchKeyEvent(const YSystemEvent& event, const YControlWatch& 
 
     // The focus stays on a control that was hidden while updates were suspended, or whose panel was switched
     // off. Keys must not work it.
-    if (root->focusedControl && focusedChild && focusedChild->visible && focusedChild->IsEnabled()) {
+    if (frame->focusedControl && focusedChild && focusedChild->visible && focusedChild->IsEnabled()) {
         return focusedChild->DispatchEvent(event);
     }
     return HandleOwnEvent(event, self);
@@ -196,19 +197,20 @@ bool YControl::OfferUnhandledEvent(const YSystemEvent& event, const YControlWatc
 {
     bool isHandled = OfferToShortcuts(OnKeyboardShortcut, *this, event, ShortcutPass::Ordinary);
     if (IsWindow()) {
-        for (int32_t i = 0; !isHandled && self && i < windowInputList.GetCount(); ++i) {
-            isHandled = windowInputList[i]->OnWindowEvent(event);
+        for (int32_t i = 0; !isHandled && self && i < frame->inputList.GetCount(); ++i) {
+            isHandled = frame->inputList[i]->OnWindowEvent(event);
         }
         if (!self) {
             return true;
         }
-        const bool isInEdit = focusedControl && focusedControl->controlType == YControlType::Edit;
+        const bool isInEdit =
+            frame->focusedControl && frame->focusedControl->controlType == YControlType::Edit;
         if (!isHandled && isInEdit && event.type == YEventType::KeyDown && event.key == YKeyCode::Enter) {
             // The text is finished, and the next keys are the host's again.
-            std::exchange(focusedControl, nullptr)->DispatchEvent({.type = YEventType::FocusLost});
+            std::exchange(frame->focusedControl, nullptr)->DispatchEvent({.type = YEventType::FocusLost});
             return true;
         }
-        if (helpOnF1 && event.type == YEventType::KeyDown && event.key == YKeyCode::F1) {
+        if (event.type == YEventType::KeyDown && event.key == YKeyCode::F1) {
             YControl& asked = FindControlAt(PointOf(event));
             asked.ShowHelp(YMissingHelp::StaySilent, asked);
             return true; // else the host would get the key when the help is closed
@@ -237,14 +239,10 @@ void YControl::PreHandleInput(const YSystemEvent& event)
     const YWindowLock lock(*this);
     if (event.IsPress() || event.IsDoubleClick()) {
         const YControlWatch self(this);
-        const bool isLeftDown = event.type == YEventType::LeftDown;
         if (event.IsPress()) {
             SetFocus();
         }
-        if (self && isLeftDown && notifyLeftDown) {
-            PostClickIfInside(*this, OnLeftDown, event);
-        }
-        if (self && !(isLeftDown && noCaptureOnPress)) {
+        if (self) {
             SetCapture();
         }
         if (self) {
@@ -258,8 +256,8 @@ void YControl::PreHandleInput(const YSystemEvent& event)
             Repaint();
         }
     } else if (event.type == YEventType::WindowFocus) {
-        windowFocused = event.gained;
-        if (windowFocused) {
+        frame->isFocused = event.gained;
+        if (frame->isFocused) {
             UpdateCursor();
         }
     }
@@ -271,9 +269,10 @@ bool YControl::HandleEvent(const YSystemEvent& event)
         return HandleNavigationKey(*this, event);
     }
     const YControl* const gainer = event.otherWindow;
-    const bool goesToOwnMenu = gainer && gainer->owner == this && gainer->controlType == YControlType::Menu;
-    if (event.type == YEventType::WindowFocus && !event.gained && IsWindow() && closeOnFocusLoss && windowOpen
-        && !FindOpenOwnedWindow() && !goesToOwnMenu) {
+    const bool goesToOwnMenu =
+        gainer && gainer->frame->owner == this && gainer->controlType == YControlType::Menu;
+    if (event.type == YEventType::WindowFocus && !event.gained && IsWindow() && closeOnFocusLoss
+        && frame->isOpen && !FindOpenOwnedWindow() && !goesToOwnMenu) {
         EndModal(YModalValue::Cancel);
     }
     return false;
@@ -320,15 +319,15 @@ bool YControl::OnWindowEvent(const YSystemEvent& event)
 void YControl::AddToWindowInputList()
 {
     const YWindowLock lock(*this);
-    if (IndexIn(root->windowInputList, this) < 0) {
-        root->windowInputList.Add(this);
+    if (IndexIn(frame->inputList, this) < 0) {
+        frame->inputList.Add(this);
     }
 }
 
 void YControl::RemoveFromWindowInputList()
 {
     const YWindowLock lock(*this);
-    RemoveFrom(root->windowInputList, this);
+    RemoveFrom(frame->inputList, this);
 }
 
 bool YControl::ProcessDroppedFiles(const YStringList& files)

@@ -2,6 +2,7 @@
 #include "gui/layout/YLayout.h"
 #include "gui/window/ControlParts.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 
 namespace {
 
@@ -52,7 +53,7 @@ YSize MeasureControl(YControl& control, Measure measure)
     for (YLayout* layout : control.layouts) {
         if (measure == Measure::Current) {
             layout->ComputeCurrentSize(room);
-        } else if (control.usesLayoutMinimalSizes) {
+        } else {
             layout->ComputeMinimalSize(room);
         }
     }
@@ -106,8 +107,7 @@ int32_t YControl::ComputePlasticExtent(YAxis given, int32_t extent)
 YSize YControl::ComputeAspectSize(YSize atLeast)
 {
     const YRect screen = GetScreenWorkArea(root);
-    const double ratio =
-        static_cast<double>(screen.GetWidth()) / std::max(1, screen.GetHeight()) * aspectRatio;
+    const double ratio = static_cast<double>(screen.GetWidth()) / std::max(1, screen.GetHeight());
 
     plastic = true;
     int32_t narrow =
@@ -138,9 +138,8 @@ void YControl::UpdateMinimalSize()
         children[i]->UpdateMinimalSize();
     }
 
-    const bool keeps = autoDetectMinimalSize && keepsMinimalSize;
-    YSize least = keeps ? minimalSize : MeasureControl(*this, Measure::Minimal);
-    if (IsWindow() && !keeps) {
+    YSize least = MeasureControl(*this, Measure::Minimal);
+    if (IsWindow()) {
         least = FitToMonitor(*this, least);
     }
     if (autoDetectMinimalSize) {
@@ -180,3 +179,11 @@ void YControl::AdaptSizes()
         ComputeMinimalSize();
     }
 }
+
+void YControl::MeasureAnew()
+{
+    frame->minimalSizeComputed = false;
+    Invalidate();
+}
+
+bool YControl::IsMeasured() const { return frame->minimalSizeComputed; }

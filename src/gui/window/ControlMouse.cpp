@@ -168,9 +168,6 @@ YStdCursor YControl::NonClientHitTest(YPoint point, YCursor*& ownCursor)
     if (IsWindow()) {
         return CursorOf(GetResizeEdges(point));
     }
-    if (notifyLeftDown) {
-        return YStdCursor::Link;
-    }
     if (passive) {
         return parent->NonClientHitTest(point + windowPosition - parent->windowPosition, ownCursor);
     }

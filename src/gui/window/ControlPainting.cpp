@@ -3,6 +3,7 @@
 #include "gui/window/YControl.h"
 #include "gui/window/YRenderer.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 #include "gui/window/YWindows.h"
 
 #include <vector>
@@ -50,7 +51,7 @@ void YControl::Repaint() { RepaintRect(visibleRect); }
 void YControl::RepaintRect(const YRect& rect)
 {
     const YWindowLock lock(*this, YAccess::Read);
-    if (!root->updatesEnabled || !IsShown()) {
+    if (!frame->updatesEnabled || !IsShown()) {
         return;
     }
     const YRect area = rect.ClippedTo(visibleRect);
@@ -67,10 +68,12 @@ void YControl::RepaintNow()
 
 void YControl::UpdateWindow()
 {
-    if (root->updatesEnabled) {
+    if (frame->updatesEnabled) {
         YWindows::Get().GetWindowSystem().UpdateWindow(*root);
     }
 }
+
+bool YControl::AreUpdatesEnabled() const { return frame->updatesEnabled; }
 
 void YControl::DrawBackground(YDrawer& drawer)
 {

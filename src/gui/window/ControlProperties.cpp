@@ -3,6 +3,7 @@
 #include "gui/window/YCaptionButton.h"
 #include "gui/window/YRenderer.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 
 // ---- Visible and enabled
 
@@ -17,8 +18,8 @@ void YControl::SetVisible(bool isVisible)
     visible = isVisible;
     if (wasShown) {
         NotifyHidden();
-        ForEachRemaining(root->ownedWindows, [](YControl& owned) {
-            if (owned.opener && !owned.opener->IsShown()) {
+        ForEachRemaining(frame->ownedWindows, [](YControl& owned) {
+            if (owned.frame->opener && !owned.frame->opener->IsShown()) {
                 owned.CancelWindow();
             }
         });
@@ -26,10 +27,10 @@ void YControl::SetVisible(bool isVisible)
     if (self && linkedControl) {
         linkedControl->SetVisible(isVisible);
     }
-    if (self && !isVisible && root->updatesEnabled) {
+    if (self && !isVisible && frame->updatesEnabled) {
         GiveUpFocus();
     }
-    if (!self || !root->updatesEnabled) {
+    if (!self || !frame->updatesEnabled) {
         return;
     }
 
@@ -99,7 +100,7 @@ void YControl::SetCaption(const YString& text, YCaptionType type)
     if (captionType != type || CompareNoCase(caption, text) != 0) {
         caption = text;
         captionType = type;
-        if (hasNativeWindow) {
+        if (HasNativeWindow()) {
             WindowSystem().SetWindowText(*this);
         }
         Invalidate();
@@ -237,8 +238,4 @@ void YControl::AdoptOwnerStyle(const YControl* other)
     }
 }
 
-void YControl::OnStyleChanged()
-{
-    minimalSizeComputed = false;
-    Invalidate();
-}
+void YControl::OnStyleChanged() { MeasureAnew(); }

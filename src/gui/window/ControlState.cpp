@@ -5,6 +5,7 @@
 #include "gui/window/XMLAttributes.h"
 #include "gui/window/YCaptionButton.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 #include "io/streams/YStdFileStream.h"
 #include "io/xml/XMLDocuments.h"
 
@@ -60,15 +61,15 @@ void LoadWindowPlace(YControl& window, const YXMLItem& item)
     if (FindIntAttribute(item, "maximized").value_or(0) != 0) {
         window.UpdateMinimalSize();
         CenterWindow(window, // where it returns to
-            x ? WindowSystem().GetWorkArea(position) : YControl::GetScreenWorkArea(window.owner));
+            x ? WindowSystem().GetWorkArea(position) : YControl::GetScreenWorkArea(window.frame->owner));
         window.Maximize();
-        window.positionRestored = true;
+        window.frame->positionRestored = true;
         return;
     }
     if (!x) {
         return;
     }
-    if (!window.minimalSizeComputed) {
+    if (!window.frame->minimalSizeComputed) {
         window.UpdateMinimalSize();
     }
     YSize size = window.size;
@@ -94,7 +95,7 @@ void LoadWindowPlace(YControl& window, const YXMLItem& item)
     }
     const YSize shown = window.GetEffectiveSize();
     window.SetWindowRect(YRect{0, 0, shown.x - 1, shown.y - 1}.MovedTo(position));
-    window.positionRestored = true;
+    window.frame->positionRestored = true;
 }
 
 bool StoreChildren(const YControl& control, YXMLItem& item)
@@ -214,6 +215,8 @@ void SaveWindowPlace(const YControl& window)
         StoreWindowPlace(window, state);
     });
 }
+
+bool YControl::IsWindowStateLoaded() const { return frame->stateLoaded; }
 
 void YControl::LoadWindowState()
 {

@@ -1,5 +1,6 @@
 #include "gui/window/ControlParts.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 
 // Windows draw their own frame, so they also move and resize themselves.
 
@@ -65,7 +66,7 @@ void YControl::SetScreenPosition(YPoint screenPoint)
 
 void MoveIntoWorkArea(YControl& window)
 {
-    if (!window.IsWindowVisible() || window.embedded || window.controlType == YControlType::Menu
+    if (!window.IsWindowVisible() || window.frame->isEmbedded || window.controlType == YControlType::Menu
         || window.IsDragging() || window.IsMaximized()) {
         return;
     }
@@ -86,7 +87,7 @@ void CenterWindow(YControl& window, const YRect& workArea)
             std::max(workArea.top, (workArea.top + workArea.bottom) / 2 - extent.y / 2)});
 }
 
-void YControl::MoveToScreenCenter() { CenterWindow(*root, GetScreenWorkArea(owner)); }
+void YControl::MoveToScreenCenter() { CenterWindow(*root, GetScreenWorkArea(frame->owner)); }
 
 YSize GetZoom(const YControl& window)
 {
@@ -114,7 +115,7 @@ void YControl::ApplyWindowSize(YSize newSize)
         return;
     }
     if (!collapsed) {
-        size = embedded ? Larger(newSize, minimalSize) : newSize; // hosts take the size back
+        size = frame->isEmbedded ? Larger(newSize, minimalSize) : newSize; // hosts take the size back
     }
     Invalidate();
 }
@@ -160,7 +161,7 @@ void YControl::Minimize()
         return;
     }
     for (YControlWatch window(root); window;) {
-        const YControlWatch blocked(window->windowOpen ? window->owner : nullptr);
+        const YControlWatch blocked(window->frame->isOpen ? window->frame->owner : nullptr);
         WindowSystem().SetMouseCapture(*window, false);
         if (window) {
             WindowSystem().Minimize(*window);
@@ -174,10 +175,14 @@ bool YControl::IsMaximized() const { return WindowSystem().IsMaximized(*root); }
 // While an editor is open, all our windows belong to its host's, and window managers minimise that along.
 bool YControl::CanMinimize() const
 {
-    return std::ranges::none_of(YWindows::Get().windows, &YControl::embedded);
+    return std::ranges::none_of(YWindows::Get().windows, &YControl::IsEmbedded);
 }
 
 // ---- Dragging
+
+bool YControl::IsMovable() const { return root->movable && !frame->isEmbedded; }
+
+bool YControl::IsDragging() const { return IsWindow() && frame->drag; }
 
 YEdges YControl::GetResizeEdges(YPoint point) const
 {
@@ -191,9 +196,9 @@ YEdges YControl::GetResizeEdges(YPoint point) const
 
     YEdges edges;
     edges.right = resizableX && point.x > size.x - zone;
-    edges.left = resizableX && !edges.right && !embedded && point.x < zone;
+    edges.left = resizableX && !edges.right && !frame->isEmbedded && point.x < zone;
     edges.bottom = resizableY && point.y > size.y - zone;
-    edges.top = resizableY && !edges.bottom && !embedded && point.y < zone;
+    edges.top = resizableY && !edges.bottom && !frame->isEmbedded && point.y < zone;
     return edges.Any() && !FindChildAt(point + windowPosition) ? edges : YEdges{};
 }
 
@@ -204,8 +209,8 @@ void YControl::StartResize(YPoint point, YEdges edges)
         return;
     }
     position = GetScreenPosition();
-    windowDrag = {edges, point, ComputeDragRect(*this, edges, point)};
-    DrawDragOutline(windowDrag->target);
+    frame->drag = {edges, point, ComputeDragRect(*this, edges, point)};
+    DrawDragOutline(frame->drag->target);
     SetCapture();
 }
 
@@ -216,23 +221,23 @@ void YControl::StartMove(YPoint point)
         return;
     }
     position = GetScreenPosition();
-    windowDrag = {{}, point, {}};
+    frame->drag = {{}, point, {}};
     SetCapture();
 }
 
 bool YControl::ContinueDrag(YPoint point)
 {
-    if (!windowDrag) {
+    if (!IsDragging()) {
         return false;
     }
     const YWindowLock lock(*this);
-    if (!windowDrag->edges.Any()) {
-        WindowSystem().SetPosition(*this, position + point - windowDrag->grab);
+    if (!frame->drag->edges.Any()) {
+        WindowSystem().SetPosition(*this, position + point - frame->drag->grab);
         return true;
     }
-    DrawDragOutline(windowDrag->target);
-    windowDrag->target = ComputeDragRect(*this, windowDrag->edges, point);
-    DrawDragOutline(windowDrag->target);
+    DrawDragOutline(frame->drag->target);
+    frame->drag->target = ComputeDragRect(*this, frame->drag->edges, point);
+    DrawDragOutline(frame->drag->target);
     if (ResizesLive()) {
         ResizeToDragTarget();
     }
@@ -241,33 +246,36 @@ bool YControl::ContinueDrag(YPoint point)
 
 bool YControl::EndDrag(YPoint point)
 {
-    if (!windowDrag) {
+    if (!IsDragging()) {
         return false;
     }
     const YWindowLock lock(*this);
-    if (windowDrag->edges.Any()) {
-        DrawDragOutline(windowDrag->target);
-        windowDrag->target = ComputeDragRect(*this, windowDrag->edges, point);
+    if (frame->drag->edges.Any()) {
+        DrawDragOutline(frame->drag->target);
+        frame->drag->target = ComputeDragRect(*this, frame->drag->edges, point);
         ResizeToDragTarget();
         RepaintNow();
     }
-    windowDrag.reset();
+    frame->drag.reset();
     ReleaseParentCapture();
     return true;
 }
 
 void YControl::AbandonDrag()
 {
-    if (windowDrag && windowDrag->edges.Any()) {
-        DrawDragOutline(windowDrag->target);
+    if (!IsDragging()) {
+        return;
     }
-    windowDrag.reset();
+    if (frame->drag->edges.Any()) {
+        DrawDragOutline(frame->drag->target);
+    }
+    frame->drag.reset();
 }
 
 void YControl::ResizeToDragTarget()
 {
-    const YRect target = windowDrag->target;
-    if (embedded) {
+    const YRect target = frame->drag->target;
+    if (frame->isEmbedded) {
         SetSize({target.GetWidth(), target.GetHeight()});
     } else {
         SetWindowRect(target);

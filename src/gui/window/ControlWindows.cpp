@@ -1,14 +1,14 @@
 #include "gfx/YAlphaMask.h"
 #include "gui/window/ControlParts.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 
 // ---- Making a window
 
 void YControl::MakeTopLevelWindow(
     YControl* ownerControl, const YString& title, YWindowKind kind, YPoint screenPosition, YSize styleSize)
 {
-    root = this;
-    windowLock = std::make_shared<YERWLock>();
+    frame->lock = std::make_shared<YERWLock>();
     const YWindowLock lock(*this);
     SetOwner(ownerControl);
 
@@ -26,45 +26,54 @@ void YControl::MakeTopLevelWindow(
     size = Larger({1, 1}, {GetStyle().ScaleX(styleSize.x), GetStyle().ScaleY(styleSize.y)});
 
     WindowSystem().CreateNativeWindow(*this, title, kind, position, size);
-    hasNativeWindow = true;
+    frame->hasNativeWindow = true;
     YWindows::Get().windows.Add(this);
     AddToWindowInputList();
 }
+
+bool YControl::HasNativeWindow() const { return IsWindow() && frame->hasNativeWindow; }
 
 void YControl::SetOwner(YControl* ownerControl)
 {
     const YWindowLock lock(*this);
     YControl* newOwner = ownerControl && ownerControl->root != this ? ownerControl->root : nullptr;
+    YControl*& owner = frame->owner;
     if (newOwner == owner) {
         return;
     }
     if (owner) {
-        RemoveFrom(owner->ownedWindows, this);
+        RemoveFrom(owner->frame->ownedWindows, this);
     }
     owner = newOwner;
     if (owner) {
-        owner->ownedWindows.Add(this);
+        owner->frame->ownedWindows.Add(this);
         AdoptOwnerStyle(owner);
     }
 }
 
+YControl* YControl::GetOwner() const { return frame->owner; }
+
+const YArray<YControl*>& YControl::GetOwnedWindows() const { return frame->ownedWindows; }
+
 void YControl::AttachToHostWindow(void* host)
 {
     WindowSystem().SetHostWindow(*root, host);
-    root->embedded = host != nullptr;
+    frame->isEmbedded = host != nullptr;
 }
+
+bool YControl::IsEmbedded() const { return frame->isEmbedded; }
 
 void YControl::Realize()
 {
     const YWindowLock lock(*this);
-    root->updatesEnabled = false;
-    if (autoSaveState && !stateLoaded) {
+    frame->updatesEnabled = false;
+    if (autoSaveState && !frame->stateLoaded) {
         LoadWindowState();
-        stateLoaded = true;
-        moveToScreenCenter = moveToScreenCenter && !positionRestored;
+        frame->stateLoaded = true;
+        moveToScreenCenter = moveToScreenCenter && !frame->positionRestored;
     }
     MeasureWindow();
-    root->updatesEnabled = true;
+    frame->updatesEnabled = true;
 
     if (IsWindow()) {
         YAlphaMask shape;
@@ -90,13 +99,14 @@ void YControl::MeasureWindow()
     if (!std::exchange(sizeAdapted, true)) {
         AdaptSizes();
     }
-    if (autoDetectMinimalSize && !minimalSizeComputed) {
-        if (const YSize zoom = std::exchange(sizeZoom, GetZoom(*this)); zoom != YSize{} && !IsMaximized()) {
+    if (autoDetectMinimalSize && !frame->minimalSizeComputed) {
+        if (const YSize zoom = std::exchange(frame->sizeZoom, GetZoom(*this));
+            zoom != YSize{} && !IsMaximized()) {
             SetSize(Smaller(FollowZoom(*this, size, zoom), GetRoomOnMonitor(*this)));
         }
         UpdateDefaultSizes();
         UpdateMinimalSize();
-        minimalSizeComputed = true;
+        frame->minimalSizeComputed = true;
         const YPlasticity plasticity = GetPlasticity();
         resizableX = plasticity.horizontal;
         resizableY = plasticity.vertical;
@@ -111,14 +121,14 @@ void YControl::MeasureWindow()
 
 void YControl::Show(YControl* ownerControl)
 {
-    modeless = true;
+    frame->isModeless = true;
     Open(ownerControl);
 }
 
 YModalValue YControl::ShowModal(YControl* ownerControl)
 {
     const YControlWatch self(this);
-    modeless = false;
+    frame->isModeless = false;
     Open(ownerControl);
     if (self) {
         WindowSystem().RunModalLoop(*this);
@@ -127,8 +137,8 @@ YModalValue YControl::ShowModal(YControl* ownerControl)
         return YModalValue::Cancel;
     }
 
-    const YModalValue result = modalResult;
-    windowOpen = windowShown = false;
+    const YModalValue result = frame->modalResult;
+    frame->isOpen = frame->isShown = false;
     if (visible) { // else it was answered while inner runs went on
         HideAndActivateOwner();
     }
@@ -140,8 +150,8 @@ void YControl::Open(YControl* ownerControl)
     const YWindowLock lock(*this);
     const YControlWatch self(this);
     SetOwner(ownerControl);
-    windowOpen = true;
-    modalResult = YModalValue::None;
+    frame->isOpen = true;
+    frame->modalResult = YModalValue::None;
 
     // The focus moves about while a window appears, which must not close it.
     const bool closes = std::exchange(closeOnFocusLoss, false);
@@ -157,7 +167,7 @@ void YControl::Open(YControl* ownerControl)
 void YControl::ShowAndActivate()
 {
     const YControlWatch self(this);
-    Show(owner);
+    Show(frame->owner);
     if (self) {
         UpdateWindow();
     }
@@ -167,14 +177,14 @@ void YControl::ShowWindow()
 {
     const YWindowLock lock(*this);
     const YControlWatch self(this);
-    windowShown = visible = true;
+    frame->isShown = visible = true;
     if (const YSuspendedUpdates suspended(*this); geometryUpdated) {
         ReadNativeWindowRect();
     } else {
         WindowSystem().SetSize(*this, GetEffectiveSize()); // a description may have given it one
     }
     Realize();
-    if (!focusedControl) {
+    if (!frame->focusedControl) {
         if (YControl& first = CanTakeFocus() ? *this : FindNextTabStop(); first.CanTakeFocus()) {
             first.SetFocus();
         }
@@ -183,8 +193,8 @@ void YControl::ShowWindow()
         WindowSystem().ShowWindow(*this);
     }
     if (self) {
-        ForEachRemaining(ownedWindows, [](YControl& owned) {
-            if (owned.windowShown) {
+        ForEachRemaining(frame->ownedWindows, [](YControl& owned) {
+            if (owned.frame->isShown) {
                 owned.ShowWindow();
             }
         });
@@ -195,14 +205,18 @@ void YControl::ShowBeside(YControl& newOpener)
 {
     const YControlWatch self(this);
     SetOwner(&newOpener);
-    opener = &newOpener;
+    frame->opener = &newOpener;
     ShowWindow();
     if (self) {
         Activate();
     }
 }
 
-bool YControl::IsWindowVisible() const { return root->hasNativeWindow && WindowSystem().IsVisible(*root); }
+bool YControl::IsWindowVisible() const { return frame->hasNativeWindow && WindowSystem().IsVisible(*root); }
+
+bool YControl::IsWindowShown() const { return frame->isShown; }
+
+bool YControl::IsWindowFocused() const { return frame->isFocused; }
 
 void YControl::Activate()
 {
@@ -213,16 +227,17 @@ void YControl::Activate()
 YControl* YControl::GetBlockingWindow() const
 {
     const YControl* window = root;
-    while (!window->windowOpen && window->owner) {
-        window = window->owner;
+    while (!window->frame->isOpen && window->frame->owner) {
+        window = window->frame->owner;
     }
     return window->FindInnermostOpenWindow();
 }
 
 YControl* YControl::FindOpenOwnedWindow() const
 {
-    for (YControl* owned : ownedWindows) {
-        if (YControl* open = owned->windowOpen && owned->IsShown() ? owned : owned->FindOpenOwnedWindow()) {
+    for (YControl* owned : frame->ownedWindows) {
+        const bool isOpen = owned->frame->isOpen && owned->IsShown();
+        if (YControl* open = isOpen ? owned : owned->FindOpenOwnedWindow()) {
             return open;
         }
     }
@@ -252,22 +267,24 @@ void YControl::OnCloseButton()
 
 void YControl::EndModal(YModalValue result)
 {
-    if (windowOpen && !modeless) {
+    if (frame->isOpen && !frame->isModeless) {
         WindowSystem().EndModal(*this, result);
         return;
     }
-    if (windowOpen) {
-        modalResult = result;
+    if (frame->isOpen) {
+        frame->modalResult = result;
     }
     Close();
 }
 
 void YControl::EndModalOk() { EndModal(YModalValue::OK); }
 
+YModalValue YControl::GetModalResult() const { return frame->modalResult; }
+
 void YControl::CancelWindow()
 {
     const YControlWatch self(this);
-    ForEachRemaining(ownedWindows, [](YControl& owned) { owned.CancelWindow(); });
+    ForEachRemaining(frame->ownedWindows, [](YControl& owned) { owned.CancelWindow(); });
     if (self) {
         EndModal(YModalValue::Cancel);
     }
@@ -277,11 +294,11 @@ void YControl::Close()
 {
     const YWindowLock lock(*this);
     const YControlWatch self(this);
-    ForEachRemaining(ownedWindows, [](YControl& owned) { owned.Close(); });
+    ForEachRemaining(frame->ownedWindows, [](YControl& owned) { owned.Close(); });
     if (!self) {
         return;
     }
-    windowShown = false;
+    frame->isShown = false;
     if (!visible) {
         return;
     }
@@ -296,19 +313,19 @@ void YControl::HideWindow()
 {
     const YWindowLock lock(*this);
     const YControlWatch self(this);
-    if (windowOpen && !modeless) {
+    if (frame->isOpen && !frame->isModeless) {
         EndModal(YModalValue::Cancel); // nobody could end the run of a hidden window
     }
-    windowOpen = false;
+    frame->isOpen = false;
 
     // A window that never read its file would write over it with nothing.
-    const bool isAccepted = modalResult == YModalValue::None || modalResult == YModalValue::OK;
-    if (IsWindow() && autoSaveState && stateLoaded && (isAccepted || !saveStateOnlyWhenAccepted)) {
+    const bool isAccepted = frame->modalResult == YModalValue::None || frame->modalResult == YModalValue::OK;
+    if (IsWindow() && autoSaveState && frame->stateLoaded && (isAccepted || !saveStateOnlyWhenAccepted)) {
         SaveWindowState();
     }
 
     visible = false;
-    ForEachRemaining(ownedWindows, [](YControl& owned) {
+    ForEachRemaining(frame->ownedWindows, [](YControl& owned) {
         if (owned.IsWindowVisible()) {
             owned.HideWindow();
         }
@@ -328,8 +345,8 @@ void YControl::HideAndActivateOwner()
 {
     const YControlWatch self(this);
     HideWindow();
-    if (self && owner && owner->visible) {
-        owner->Activate();
+    if (self && frame->owner && frame->owner->visible) {
+        frame->owner->Activate();
     }
 }
 
@@ -337,5 +354,8 @@ void YControl::NotifyClose() { OnClose.Fire({this}); }
 
 const YEditorLink* YControl::FindPluginEditor() const
 {
-    return root != this ? root->FindPluginEditor() : owner ? owner->FindPluginEditor() : nullptr;
+    if (!IsWindow()) {
+        return root->FindPluginEditor();
+    }
+    return frame->owner ? frame->owner->FindPluginEditor() : nullptr;
 }

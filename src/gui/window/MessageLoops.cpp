@@ -1,5 +1,6 @@
 #include "gui/window/YControl.h"
 #include "gui/window/YGUIThread.h"
+#include "gui/window/YWindowFrame.h"
 #include "gui/window/YWindowSystemMSWindows.h"
 #include "gui/window/YWindows.h"
 
@@ -78,8 +79,8 @@ int32_t YWindowSystemMSWindows::ProcessPendingMessages(const YControl* window)
 void YWindowSystemMSWindows::RunModalLoop(YControl& window)
 {
     ModalRun run(innermostRun, window);
-    if (window.modalResult != YModalValue::None) {
-        run.result = window.modalResult; // ended while it appeared
+    if (window.frame->modalResult != YModalValue::None) {
+        run.result = window.frame->modalResult; // ended while it appeared
     }
     // Nobody could answer a window that was not made, or whose display is gone.
     while (!run.result && run.window && IsVisible(window) && !YWindows::AreRunsEnding(window)) {
@@ -93,15 +94,15 @@ void YWindowSystemMSWindows::RunModalLoop(YControl& window)
         HideAnswered(run.outer);
     }
     if (run.window) {
-        window.modalResult = run.result.value_or(YModalValue::Cancel);
+        window.frame->modalResult = run.result.value_or(YModalValue::Cancel);
     }
     ReportReturnToHandler();
 }
 
 void YWindowSystemMSWindows::EndModal(YControl& window, YModalValue result)
 {
-    if (!EndRunsOf(window, result) && window.modalResult == YModalValue::None) {
-        window.modalResult = result; // for a run that has yet to begin
+    if (!EndRunsOf(window, result) && window.frame->modalResult == YModalValue::None) {
+        window.frame->modalResult = result; // for a run that has yet to begin
     }
 }
 
@@ -114,7 +115,7 @@ bool YWindowSystemMSWindows::EndRunsOf(YControl& window, YModalValue result)
         }
         hasRun = true;
         if (!run->result) {
-            run->result = window.modalResult = result;
+            run->result = window.frame->modalResult = result;
             PostThreadMessageW(guiThreadId, kEndModalMessage, 0, 0);
         }
     }
@@ -128,7 +129,7 @@ void YWindowSystemMSWindows::HideAnswered(ModalRun* innermost)
         YControl* const window = run->window.Get();
         if (run->result && window && !window->FindOpenOwnedWindow() // which would go with it
             && !std::exchange(run->isHidden, true) && window->visible) {
-            window->windowShown = false;
+            window->frame->isShown = false;
             window->HideAndActivateOwner();
         }
     }

@@ -6,6 +6,7 @@
 #include "gui/window/YGUIThread.h"
 #include "gui/window/YMSWindowsWindowDescriptor.h"
 #include "gui/window/YSystemEvent.h"
+#include "gui/window/YWindowFrame.h"
 #include "gui/window/YWindowSystemMSWindows.h"
 
 #include <string>
@@ -246,7 +247,7 @@ bool YWindowSystemMSWindows::ProcessMouseMessage(YControl& window, const YSystem
         window.UpdateCursor();
         return false;
     }
-    if (!window.windowFocused && !window.FindControlAt({event.x, event.y}).inputWhileInactive) {
+    if (!window.frame->isFocused && !window.FindControlAt({event.x, event.y}).inputWhileInactive) {
         if (event.IsPress() || event.IsDoubleClick() || window.activateOnClick) {
             const YControlWatch watch(&window);
             window.Activate();
@@ -288,7 +289,7 @@ void YWindowSystemMSWindows::HandleFocusGain(YControl& window)
 void YWindowSystemMSWindows::HandleFocusLoss(YControl& window, HWND receiver)
 {
     HeldKeys = 0;
-    if (window.windowOpen && window.closeOnFocusLoss && IsMixerUnderPointer()) {
+    if (window.frame->isOpen && window.closeOnFocusLoss && IsMixerUnderPointer()) {
         window.Activate();
     } else {
         window.DispatchEvent({.type = YEventType::WindowFocus, .otherWindow = FindControl(receiver)});

@@ -1,6 +1,7 @@
 #include "gui/widgets/YScrollBar.h"
 #include "gui/widgets/YScroller.h"
 #include "gui/window/ControlParts.h"
+#include "gui/window/YWindowFrame.h"
 
 // A window never gets larger than its monitor, and a window manager may make it smaller yet. One that needs
 // more room scrolls its whole client area. The wheel does that over the bars alone: elsewhere a value that
@@ -82,7 +83,7 @@ bool ScrollsOnMonitor(const YControl& window)
 
 YSize FitToMonitor(YControl& window, YSize needed)
 {
-    if (!window.hasNativeWindow || window.controlType == YControlType::Menu) {
+    if (!window.frame->hasNativeWindow || window.controlType == YControlType::Menu) {
         return needed;
     }
     YWindowScrolling& scrolling = GetOrAddScrolling(window);

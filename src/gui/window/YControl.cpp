@@ -6,6 +6,7 @@
 #include "gui/window/YCaptionButton.h"
 #include "gui/window/YRenderer.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
 
 namespace {
 
@@ -30,6 +31,8 @@ YControl::YControl(YControl* parent, const YString& name)
     , hasOwnName(!name.IsEmpty())
     , parent(parent)
     , root(parent ? parent->root : this)
+    , ownFrame(parent ? nullptr : std::make_unique<YWindowFrame>())
+    , frame(parent ? parent->frame : ownFrame.get())
     , closeOnFocusLoss(ControlDefaultFlag)
 {
     if (parent) {
@@ -47,7 +50,7 @@ YControl::~YControl()
     };
     clearWatches();
 
-    if (hasNativeWindow) {
+    if (HasNativeWindow()) {
         EndAsWindow();
     }
     StopTimer();
@@ -64,7 +67,7 @@ YControl::~YControl()
         delete children[0];
     }
 
-    if (hasNativeWindow) {
+    if (HasNativeWindow()) {
         RemoveFrom(YWindows::Get().windows, this);
         WindowSystem().DestroyNativeWindow(*this);
     }
@@ -76,24 +79,24 @@ YControl::~YControl()
 // gone.
 void YControl::EndAsWindow()
 {
-    while (!ownedWindows.IsEmpty()) {
-        YControl* owned = ownedWindows[0];
-        ownedWindows.RemoveAt(0);
-        owned->owner = nullptr;
+    while (!frame->ownedWindows.IsEmpty()) {
+        YControl* owned = frame->ownedWindows[0];
+        frame->ownedWindows.RemoveAt(0);
+        owned->frame->owner = nullptr;
         owned->OnClose.Disconnect(this);
         owned->CancelWindow();
     }
     if (IsWindowVisible()) {
-        if (std::exchange(autoSaveState, false) && stateLoaded) {
+        if (std::exchange(autoSaveState, false) && frame->stateLoaded) {
             SaveWindowPlace(*this);
         }
         HideWindow();
-        if (owner && owner->visible) {
-            owner->Activate();
+        if (frame->owner && frame->owner->visible) {
+            frame->owner->Activate();
         }
     }
-    if (owner) {
-        RemoveFrom(owner->ownedWindows, this);
+    if (frame->owner) {
+        RemoveFrom(frame->owner->frame->ownedWindows, this);
     }
 }
 
@@ -101,7 +104,7 @@ void YControl::LeaveWindow()
 {
     RemoveFromWindowInputList();
     if (HasFocus()) {
-        root->focusedControl = nullptr;
+        frame->focusedControl = nullptr;
     }
     for (YControl* other = nextInCollapseGroup; other && other != this; other = other->nextInCollapseGroup) {
         if (other->nextInCollapseGroup == this) {
@@ -148,7 +151,7 @@ void YControl::SetClientControl(YControl* child)
 bool YControl::DeleteChildren(int32_t start)
 {
     const YWindowLock lock(*this);
-    const bool hadFocus = root->focusedControl != nullptr;
+    const bool hadFocus = frame->focusedControl != nullptr;
 
     clientControl = nullptr;
     DeleteLayouts();
@@ -163,7 +166,7 @@ bool YControl::DeleteChildren(int32_t start)
         }
     }
     offset = {};
-    return hadFocus && !root->focusedControl;
+    return hadFocus && !frame->focusedControl;
 }
 
 void YControl::DeleteLayouts()
@@ -205,3 +208,22 @@ bool YControl::ContainsPoint(YPoint windowPoint) const
 }
 
 bool YControl::IsInCaption(YPoint point) const { return GetStyle().IsInCaption(*this, point); }
+
+YWindowLock::YWindowLock(const YControl& control, YAccess access)
+    : lock(control.frame->lock)
+    , guard(lock.get(), access, -1, YAfterRelease::GoOn)
+{
+}
+
+YSuspendedUpdates::YSuspendedUpdates(YControl& control)
+    : window(control.root)
+    , wereEnabled(std::exchange(control.frame->updatesEnabled, false))
+{
+}
+
+YSuspendedUpdates::~YSuspendedUpdates()
+{
+    if (window) {
+        window->frame->updatesEnabled = wereEnabled;
+    }
+}

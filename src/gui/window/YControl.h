@@ -24,6 +24,7 @@ class YLayout;
 class YStringList;
 class YStyle;
 class YXMLItem;
+struct YWindowFrame;
 
 // A node of the tree that every window is made of. The control at the top is the window itself.
 //
@@ -150,6 +151,8 @@ public:
     void UpdateMinimalSize(); // of the whole subtree, from the minimal sizes
     void UpdateDefaultSizes();
     void AdaptSizes();
+    void MeasureAnew(); // a window whose contents need other room now
+    bool IsMeasured() const;
 
     // ---- Painting
 
@@ -157,6 +160,7 @@ public:
     void RepaintRect(const YRect& rect);
     void RepaintNow();
     void UpdateWindow(); // paints at once what waits for it
+    bool AreUpdatesEnabled() const; // not before the window is realised, nor under YSuspendedUpdates
 
     virtual void DrawBackground(YDrawer& drawer);
     virtual void Paint(YDrawer& drawer);
@@ -185,7 +189,9 @@ public:
 
     void SetFocus();
     bool CanTakeFocus() const;
-    bool IsFocusedControl() const { return root->focusedControl == this; }
+    bool IsFocusedControl() const;
+    YControl* GetFocusedControl() const; // of the window
+    bool HasFocusByKey() const; // a key gave the window its focused control, and no press has followed
     bool HasFocus() const; // itself, or something inside it
     void FocusNext(); // these two are for keys
     void FocusPrevious();
@@ -226,11 +232,15 @@ public:
     // The size is in the style's units, the position in pixels.
     void MakeTopLevelWindow(YControl* ownerControl, const YString& title, YWindowKind kind,
         YPoint screenPosition = {}, YSize styleSize = {1, 1});
+    bool HasNativeWindow() const; // false for what is no window
     void SetOwner(YControl* ownerControl);
+    YControl* GetOwner() const; // of the window
+    const YArray<YControl*>& GetOwnedWindows() const;
     void AttachToHostWindow(void* host); // null frees it again
+    bool IsEmbedded() const; // in a host's window
     void Realize();
 
-    // These block the owner until the window is closed; pass `owner` to keep the present one. ShowModal
+    // These block the owner until the window is closed; pass GetOwner() to keep the present one. ShowModal
     // answers Cancel when the window was deleted meanwhile.
     virtual void Show(YControl* ownerControl);
     virtual YModalValue ShowModal(YControl* ownerControl);
@@ -240,6 +250,8 @@ public:
     // For edits by ear: the owner stays usable, and the window stays open until its opener hides.
     void ShowBeside(YControl& newOpener);
     bool IsWindowVisible() const;
+    bool IsWindowShown() const; // until it is closed, also while it is hidden with its owner
+    bool IsWindowFocused() const;
 
     void Activate(); // the window, or the one that blocks it
     YControl* GetBlockingWindow() const;
@@ -250,6 +262,7 @@ public:
     void OnCloseButton();
     void EndModal(YModalValue result);
     void EndModalOk();
+    YModalValue GetModalResult() const;
     void CancelWindow();
     void Close();
     void HideWindow();
@@ -271,12 +284,12 @@ public:
     void Minimize();
     bool IsMaximized() const;
     bool CanMinimize() const;
-    bool IsMovable() const { return root->movable && !root->embedded; }
+    bool IsMovable() const;
 
     virtual YEdges GetResizeEdges(YPoint point) const;
     virtual void StartResize(YPoint point, YEdges edges);
     virtual void StartMove(YPoint point);
-    bool IsDragging() const { return windowDrag.has_value(); }
+    bool IsDragging() const;
 
     // ---- XML descriptions and stored state
 
@@ -287,10 +300,11 @@ public:
     YString GetWindowStateFilePath() const; // empty for a window that keeps no file
     void SaveWindowState();
     void LoadWindowState();
+    bool IsWindowStateLoaded() const;
 
     // ---- Events
 
-    YEvent<YOnClickParams> OnLeftClick, OnRightClick, OnMiddleClick, OnLeftDown;
+    YEvent<YOnClickParams> OnLeftClick, OnRightClick, OnMiddleClick;
     YEvent<YOnClickParams> OnLeftDoubleClick, OnRightDoubleClick, OnMiddleDoubleClick;
     YEvent<YOnNotifyParams> OnChange;
     YEvent<YOnNotifyParams> OnClose; // of a window that was shown, but not modally
@@ -304,6 +318,8 @@ public:
     bool hasOwnName = false; // not just a number
     YControl* parent;
     YControl* root;
+    const std::unique_ptr<YWindowFrame> ownFrame; // of a control without a parent
+    YWindowFrame* const frame; // the one of its window
     YArray<YControl*> children;
     YControlWatch linkedControl; // a label, shown and enabled along with this one
     bool keepOnDeleteChildren = false;
@@ -334,9 +350,7 @@ public:
     YSize maximalSize{INT32_MAX, INT32_MAX};
     YSize minClientSize; // in the style's units
     YSize collapsedSize; // a side of 0 stays as it is in `size`
-    float aspectRatio = 1;
     bool overlay = false; // placed from the parent's corner, and not cut by its client area
-    bool ignoresOffset = false;
     bool collapsable = false;
     bool collapsed = false;
     YControl* nextInCollapseGroup = nullptr; // a ring of controls in one window that collapse together
@@ -359,15 +373,12 @@ public:
     YVector2DT<int> layoutRatio{100, 100}; // its share of free room; 0 keeps the size
     YSize layoutBorder;
     YAlignment layoutPlacement = YAlignment::LeftCenter;
-    bool layoutSaveRatio = false;
 
     // How the minimal size comes about
     bool plastic = false; // one extent follows from the other
     bool plasticAdaptSize = false; // the content is shaped like the screen
     bool adaptSize = true; // takes part in AdaptSizes
     bool autoDetectMinimalSize = true;
-    bool keepsMinimalSize = false;
-    bool usesLayoutMinimalSizes = true;
     bool sizeToChildren = true; // covers the children that no layout places
     bool growToMinimalSize = true;
     bool shrinkToMinimalSize = false;
@@ -382,8 +393,6 @@ public:
     bool tabStop = true;
     bool passive = false; // a decoration: no state repaints it, and the parent chooses the pointer
     bool hotTracking = false; // looks different under the pointer
-    bool notifyLeftDown = false; // posts OnLeftDown
-    bool noCaptureOnPress = false;
     bool inputWhileInactive = false;
     bool acceptsDroppedFiles = false;
     bool hot = false;
@@ -407,23 +416,7 @@ public:
     // Of a window alone: what it is
     YStyle* style = nullptr; // null for the default one
     YBitmap* backgroundBitmap = nullptr; // shown in place of the style's background
-    YControl* owner = nullptr;
-    YArray<YControl*> ownedWindows; // they close with it, but are deleted by whoever made them
-    YControlWatch opener; // of one that was shown beside it
-    YArray<YControl*> windowInputList;
-    YControl* focusedControl = nullptr;
-    bool focusCameByKey = false; // and no press has followed
-    std::shared_ptr<YERWLock> windowLock;
-    YSize sizeZoom; // for which `size` was chosen, in percent
-    YModalValue modalResult = YModalValue::None;
-    bool hasNativeWindow = false;
-    bool embedded = false; // in a host's window
     bool pluginEditorWindow = false;
-    bool windowShown = false;
-    bool windowOpen = false; // by Show or ShowModal
-    bool modeless = false;
-    bool windowFocused = false;
-    bool updatesEnabled = false; // nothing is laid out or painted before it is realised
 
     // Of a window alone: how it behaves
     int32_t resizeBorder = 6;
@@ -434,28 +427,17 @@ public:
     bool closeOnEscape = true;
     bool closeOnFocusLoss;
     bool activateOnClick = false; // any mouse input activates it and is then delivered
-    bool helpOnF1 = true;
     bool autoSaveState = true;
     bool saveStateOnlyWhenAccepted = false;
     bool saveWindowPos = true;
     bool saveWindowSize = true;
 
-    // Of a window alone: the steps of Realize that run once
-    bool stateLoaded = false;
-    bool positionRestored = false;
-    bool sizeAdapted = true;
-    bool minimalSizeComputed = false;
+    // Of a window alone: what Realize does once
+    bool sizeAdapted = true; // false to have it done
     bool moveToScreenCenter = true;
 
 private:
     friend class YControlWatch;
-
-    // A move of the window when no edge is held, else a resize.
-    struct WindowDrag {
-        YEdges edges;
-        YPoint grab;
-        YRect target; // of a resize, on the screen
-    };
 
     void LeaveParent();
     void LeaveWindow();
@@ -477,7 +459,6 @@ private:
     void AbandonDrag();
     void ResizeToDragTarget();
 
-    std::optional<WindowDrag> windowDrag;
     YControlWatch* watches = nullptr;
 };
 
@@ -487,11 +468,7 @@ void RefreshControlList(const YArray<YControl*>& controls);
 // Holds the lock of a control's window for a scope, even when the window is deleted meanwhile.
 class YWindowLock {
 public:
-    explicit YWindowLock(const YControl& control, YAccess access = YAccess::Write)
-        : lock(control.root->windowLock)
-        , guard(lock.get(), access, -1, YAfterRelease::GoOn)
-    {
-    }
+    explicit YWindowLock(const YControl& control, YAccess access = YAccess::Write);
 
 private:
     std::shared_ptr<YERWLock> lock;
@@ -502,17 +479,8 @@ private:
 // window that is still being built does not come to life.
 class YSuspendedUpdates {
 public:
-    explicit YSuspendedUpdates(YControl& control)
-        : window(control.root)
-        , wereEnabled(std::exchange(control.root->updatesEnabled, false))
-    {
-    }
-    ~YSuspendedUpdates()
-    {
-        if (window) {
-            window->updatesEnabled = wereEnabled;
-        }
-    }
+    explicit YSuspendedUpdates(YControl& control);
+    ~YSuspendedUpdates();
 
 private:
     YControlWatch window;

@@ -4,6 +4,8 @@
 #include "gui/window/ControlParts.h"
 #include "gui/window/YGUIThread.h"
 #include "gui/window/YStyle.h"
+#include "gui/window/YWindowFrame.h"
+#include "io/Configuration.h"
 #include "io/module/Module.h"
 #include "plugin/YAudioPlugin.h"
 #include "plugin/YHostMessenger.h"
@@ -87,14 +89,14 @@ void YPluginEditor::YEditor::UpdateWindowRect()
 void YPluginEditor::YEditor::OnResize(YSize, YSize)
 {
     YHostMessenger* const host = editor.plugin.GetHostAdapter();
-    if (host && embedded && !editor.isTakingHostSize) {
+    if (host && IsEmbedded() && !editor.isTakingHostSize) {
         host->ChangeEditorSize(ForHost(GetEffectiveSize()));
     }
 }
 
 void YPluginEditor::YEditor::BeforeInput()
 {
-    if (embedded) {
+    if (IsEmbedded()) {
         editor.editWatch.OnInput();
     }
 }
@@ -182,7 +184,7 @@ void YPluginEditor::BuildWindow()
 void YPluginEditor::ApplyDefaultEditorSize()
 {
     control->size = control->minimalSize = {};
-    control->minimalSizeComputed = false;
+    control->frame->minimalSizeComputed = false;
     control->autoSaveState = control->closeOnEscape = control->moveToScreenCenter = false;
     control->captionFlags = {.help = true};
     control->Realize();
@@ -257,11 +259,11 @@ void YPluginEditor::Close()
 
 void YPluginEditor::Detach()
 {
-    if (!control->embedded) {
+    if (!control->IsEmbedded()) {
         return;
     }
     control->StopTimer();
-    ForEachRemaining(control->ownedWindows, [](YControl& owned) { owned.CancelWindow(); });
+    ForEachRemaining(control->GetOwnedWindows(), [](YControl& owned) { owned.CancelWindow(); });
     editWatch.Finish();
     SetEditorVisible(false);
     control->HideWindow();
@@ -271,7 +273,7 @@ void YPluginEditor::Detach()
 bool YPluginEditor::HandleKey(const YHostKey& key)
 {
     return YGUIThread::CallWithKey([this, key] {
-        if (!control || !control->embedded) {
+        if (!control || !control->IsEmbedded()) {
             return false;
         }
         YControl* const blocking = control->GetBlockingWindow();

@@ -89,7 +89,7 @@ public:
     // For long work under a window. Gives how many there were.
     virtual int32_t ProcessPendingMessages(const YControl* window = nullptr) = 0;
 
-    // Until EndModal. The result is then in the window's `modalResult`, unless the window was deleted
+    // Until EndModal. The result is then in the window's GetModalResult(), unless the window was deleted
     // meanwhile, which ends the run too.
     virtual void RunModalLoop(YControl& window) = 0;
     virtual void EndModal(YControl& window, YModalValue result) = 0; // the first result stays

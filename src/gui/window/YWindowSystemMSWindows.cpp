@@ -281,7 +281,7 @@ void YWindowSystemMSWindows::Activate(YControl& window)
 
 bool YWindowSystemMSWindows::IsActive(const YControl& window)
 {
-    if (window.windowFocused) {
+    if (window.IsWindowFocused()) {
         return true;
     }
     const HWND foreground = GetForegroundWindow();

@@ -96,7 +96,7 @@ void YWindows::RunFromOutermostLoop(std::function<void()> function)
 void YWindows::UpdateCursor()
 {
     // For an editor, the window in the foreground is the host's.
-    const auto focused = std::ranges::find_if(windows, &YControl::windowFocused);
+    const auto focused = std::ranges::find_if(windows, &YControl::IsWindowFocused);
     if (YControl* window = focused != windows.end() ? *focused : windowSystem->GetForegroundControl()) {
         window->UpdateCursor();
     }

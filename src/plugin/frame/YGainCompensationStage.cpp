@@ -38,11 +38,13 @@ void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount
     Reserve(longestBlock);
     cautiousSamples = static_cast<int32_t>(sampleRate * 2);
     gain = 0;
-    newSamples = 0;
+    arrivingSamples = 0;
+    unknownSamples = 0;
     hasToMeasureAnew = false;
     measuredGain = 0;
     unheardSamples = 0;
     longInputLevel = longOutputLevel = 0;
+    recentInputLevel = heldInputLevel = recentOutputLevel = 0;
 }
 
 void YGainCompensationStage::SetLatency(int32_t newLatency, int32_t longestBlock)
@@ -59,12 +61,10 @@ void YGainCompensationStage::BeginNewSound()
 
     MeasureAnew();
     if (gain > 0) {
-        inputLevelBefore = input.window.GetMean();
-        recentInputLevel = inputLevelBefore;
-        recentOutputLevel = output.window.GetMean();
+        inputLevelBefore = std::max(input.window.GetMean(), longInputLevel); // it may be a pause now
         highestGain = gain;
         arrivingSamples = latency;
-        newSamples = latency + static_cast<int32_t>(kSeconds * sampleRate);
+        unknownSamples = kSeconds * sampleRate;
         ForgetLevels();
     }
 }
@@ -88,7 +88,7 @@ void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
     Measure(output, outputs, count, false);
     for (int32_t start = 0; start < count;) {
         const int32_t left = count - start;
-        const int32_t length = newSamples > 0 ? std::min(kShortStep, left) : left;
+        const int32_t length = IsSoundNew() ? std::min(kShortStep, left) : left;
         const double newGain = FollowLevels(start, length);
         const double step = (newGain - gain) / length;
         for (int32_t channel = 0; channel < channelCount; ++channel) {
@@ -100,10 +100,20 @@ void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
     }
 }
 
+double YGainCompensationStage::TakeMeasuredGain()
+{
+    const double taken = measuredGain;
+    if (taken == 0) {
+        return 0; // whoever asks again and again must not put it off
+    }
+    return hasToMeasureAnew.exchange(true) ? 0 : taken;
+}
+
 // Returns the gain that the levels ask for.
 double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
 {
     constexpr double kSteepestRise = 100; // within a second
+    constexpr double kSoft = 0.01; // against the sound before; what is softer still tells little
 
     const auto getLevel = [&](const Side& side) {
         float sum;
@@ -112,12 +122,14 @@ double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
     };
     const double newInputLevel = getLevel(input);
     const double newOutputLevel = getLevel(output);
+    FollowRecentLevels(newInputLevel, newOutputLevel, count);
     const bool isCautious = cautiousSamples > 0;
     cautiousSamples = std::max(cautiousSamples - count, 0);
     if (newInputLevel >= kSilence && newOutputLevel * kHighestGain * kHighestGain < newInputLevel) {
-        // Nothing sounds yet, or not now, as between the notes of a keyboard.
+        // Nothing sounds yet, or not now, as between the notes of a keyboard. What comes next starts with the
+        // gain that the last seconds needed, not with one that followed a sound as it died away.
         MeasureForLong(0, 0, count);
-        return gain > 0 ? std::min(gain, 1.0) : 1;
+        return gain > 0 ? std::min(gain, std::max<double>(measuredGain, 1)) : 1;
     }
     input.window.Add(&input.squares[start], count);
     output.window.Add(&output.squares[start], count);
@@ -127,10 +139,11 @@ double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
     if (isCautious) {
         newGain = std::min(newGain, 1.0);
     }
-    if (newSamples > 0) {
-        newGain = std::min(newGain, FindSafeGain(newInputLevel, newOutputLevel, count));
-        newSamples -= count;
-        if (arrivingSamples > 0 && (arrivingSamples -= count) <= 0) {
+    if (IsSoundNew()) {
+        newGain = std::min(newGain, FindSafeGain());
+        if (arrivingSamples <= 0) {
+            unknownSamples -= count * std::min(1.0, newInputLevel / (kSoft * inputLevelBefore + kSilence));
+        } else if ((arrivingSamples -= count) <= 0) {
             ForgetLevels();
         }
     }
@@ -143,16 +156,23 @@ double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
     return newGain;
 }
 
-// A mean lags behind a sound that is still rising, and would let it burst out.
-double YGainCompensationStage::FindSafeGain(double newInputLevel, double newOutputLevel, int32_t count)
+void YGainCompensationStage::FollowRecentLevels(double newInputLevel, double newOutputLevel, int32_t count)
 {
-    constexpr double kSeconds = 0.0015;
+    constexpr double kRiseSeconds = 0.0015;
+    constexpr double kHeldSeconds = 0.02; // the output may come later
 
-    const double share = 1 - std::exp(-count / (sampleRate * kSeconds));
-    recentInputLevel += share * (newInputLevel - recentInputLevel);
+    const auto getShare = [&](double seconds) { return 1 - std::exp(-count / (sampleRate * seconds)); };
+    const double share = getShare(kRiseSeconds);
     recentOutputLevel += share * (newOutputLevel - recentOutputLevel);
-    return std::min(
-        highestGain, GetMatchingGain(std::max(recentInputLevel, inputLevelBefore), recentOutputLevel));
+    recentInputLevel += share * (newInputLevel - recentInputLevel);
+    heldInputLevel = std::max(recentInputLevel, heldInputLevel * (1 - getShare(kHeldSeconds)));
+}
+
+// A mean lags behind a sound that is still rising, and would let it burst out.
+double YGainCompensationStage::FindSafeGain() const
+{
+    const double level = std::clamp(inputLevelBefore, recentInputLevel, heldInputLevel);
+    return std::min(highestGain, GetMatchingGain(level, recentOutputLevel));
 }
 
 // Leaves what little keeps the gain from jumping, and is soon outweighed.

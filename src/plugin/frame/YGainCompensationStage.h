@@ -28,7 +28,7 @@ public:
 
     // What makes the output as loud as the input, judged by the last seconds, pauses or not. 0 until the
     // present sound has been heard. Whoever takes it has it measured anew. Both from any thread.
-    double TakeMeasuredGain() { return hasToMeasureAnew.exchange(true) ? 0 : double{measuredGain}; }
+    double TakeMeasuredGain();
     void MeasureAnew() { hasToMeasureAnew = true; }
 
 private:
@@ -38,10 +38,12 @@ private:
         YArray<float> squares; // of the block, the mean of its channels
     };
 
+    bool IsSoundNew() const { return arrivingSamples > 0 || unknownSamples > 0; }
     void Reserve(int32_t count);
     void Measure(Side& side, const float* const* channels, int32_t count, bool delayed);
     double FollowLevels(int32_t start, int32_t count);
-    double FindSafeGain(double newInputLevel, double newOutputLevel, int32_t count);
+    void FollowRecentLevels(double newInputLevel, double newOutputLevel, int32_t count);
+    double FindSafeGain() const;
     void ForgetLevels();
     void MeasureForLong(double newInputLevel, double newOutputLevel, int32_t count);
 
@@ -56,13 +58,15 @@ private:
     int32_t cautiousSamples = 0; // still to come, in which a quiet output is not raised
     double gain = 0;
 
+    double recentInputLevel = 0; // of the last moment
+    double heldInputLevel = 0; // the same, but falling slowly
+    double recentOutputLevel = 0;
+
     // After a change of the sound
     int32_t arrivingSamples = 0; // until all of the new one is there
-    int32_t newSamples = 0; // until it is known
+    double unknownSamples = 0; // then, of sound and not of pauses, until it is known
     double highestGain = 0; // meanwhile
     double inputLevelBefore = 0;
-    double recentInputLevel = 0; // of the last moment
-    double recentOutputLevel = 0;
 
     std::atomic<double> measuredGain = 0;
     std::atomic<bool> hasToMeasureAnew = false;

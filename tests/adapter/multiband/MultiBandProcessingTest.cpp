@@ -1,3 +1,4 @@
+#include "io/Configuration.h"
 #include "tests/adapter/multiband/TestBands.h"
 
 using Kind = YBandCrossover::Kind;

@@ -11,6 +11,7 @@
 #include "gui/lists/YMenu.h"
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YControlValue.h"
+#include "io/Configuration.h"
 #include "plugin/HeldKeys.h"
 #include "tests/editor/EditorTest.h"
 

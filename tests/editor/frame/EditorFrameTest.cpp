@@ -7,6 +7,7 @@
 #include "gui/presets/YMorphWindow.h"
 #include "gui/widgets/YSelector.h"
 #include "gui/window/YGUIThread.h"
+#include "io/Configuration.h"
 #include "tests/AllocationCounter.h"
 #include "tests/gui/HelpCheck.h"
 
@@ -142,10 +143,10 @@ TEST_F(EditorFrame, KnowsTheExchangeOnlyWhileTheUserWantsIt)
 {
     host.Open();
     YXMLItem configuration;
-    const YConfigurationFile met = ReadPluginConfiguration(configuration);
+    const YConfigurationFile met = ReadAllPluginsConfiguration(configuration);
     EXPECT_EQ(configuration.GetAttribute("OnlinePresetExchange"), "0");
     configuration.SetAttribute("WebServiceHost", "127.0.0.1");
-    WritePluginConfiguration(configuration, met);
+    WriteAllPluginsConfiguration(configuration, met);
 
     for (const bool isWanted : {true, false}) {
         host.Close();

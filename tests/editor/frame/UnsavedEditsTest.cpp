@@ -134,3 +134,16 @@ TEST_F(UnsavedEdits, AreNotMadeByALoad)
     host.LoadState(state);
     EXPECT_FALSE(IsHostTold());
 }
+
+// The window of a modulator has no owner, so both look when it is used.
+TEST_F(UnsavedEdits, AreToldByTheInstanceAloneThatWasEdited)
+{
+    Modulate(0, "Output gain", YSignalShape::Sine);
+    YHostedProduct other(desktop, {1000, 40});
+    host.Open();
+    other.Open();
+    desktop.Click(desktop.Find("lfo0", &other.GetWindow()));
+    desktop.Click("High-speed");
+    EXPECT_FALSE(IsHostTold());
+    EXPECT_TRUE(other.TakeUnsavedEdit());
+}

@@ -5,6 +5,7 @@
 #include "gui/widgets/YButton.h"
 #include "gui/widgets/YSelector.h"
 #include "gui/widgets/YTabSet.h"
+#include "io/Configuration.h"
 #include "tests/adapter/TestEffect.h"
 #include "tests/gui/YRandomUser.h"
 

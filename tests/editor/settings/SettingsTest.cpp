@@ -9,6 +9,7 @@
 #include "gui/widgets/YKnob.h"
 #include "gui/widgets/YSelector.h"
 #include "gui/window/YWindows.h"
+#include "io/Configuration.h"
 #include "io/xml/XMLDocuments.h"
 #include "presets/YPresetManager.h"
 #include "tests/editor/EditorTest.h"
@@ -213,7 +214,7 @@ TEST_F(EditorSettings, PreferencesAndDefaultsReachTheFilesAndTheNextInstance)
     desktop.TurnWheel("DefaultBands", -1);
 
     YXMLItem stored;
-    ReadPluginConfiguration(stored);
+    ReadAllPluginsConfiguration(stored);
     for (const auto& [name, value] : {std::pair("OnlinePresetExchange", "1"), {"ConfirmationEnabled", "0"},
              {"TabletMode", "1"}, {"Foreign", "kept"}}) {
         EXPECT_EQ(stored.GetAttribute(name), value) << name;
@@ -266,7 +267,7 @@ TEST_F(EditorSettings, AFileThatCannotBeWrittenGivesAnError)
 {
     host.Open();
     for (const YString& path :
-        {GetPluginConfigurationPath(), GetGlobalConfigurationPath(), GetStyleConfigurationPath()}) {
+        {GetAllPluginsConfigurationPath(), GetProductConfigurationPath(), GetStyleConfigurationPath()}) {
         RunGuarded("", [&] { DeleteFile(path); });
         CreatePath(JoinPath(path, "in the way"));
     }

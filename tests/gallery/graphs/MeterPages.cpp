@@ -38,7 +38,7 @@ public:
     void UpdateWindowRect() override
     {
         YWindow::UpdateWindowRect();
-        if (hasNativeWindow && !timerRunning) {
+        if (!timerRunning) {
             SetTimer(kBlockMilliseconds);
         }
     }

@@ -1,4 +1,5 @@
 #include "editor/multiparameters/YMultiParameterEditor.h"
+#include "io/Configuration.h"
 #include "product/YCorvelleAudioEffectPlugin.h"
 #include "tests/gallery/YGalleryPage.h"
 

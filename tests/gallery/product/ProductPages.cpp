@@ -1,5 +1,6 @@
 #include "core/text/NumberText.h"
 #include "editor/frame/YEditorHeader.h"
+#include "io/Configuration.h"
 #include "product/YCorvelleAudioEffectPlugin.h"
 #include "tests/gallery/YGalleryPage.h"
 
@@ -42,7 +43,7 @@ public:
     void UpdateWindowRect() override
     {
         YWindow::UpdateWindowRect();
-        if (hasNativeWindow && !timerRunning) {
+        if (!timerRunning) {
             SetTimer(50);
         }
     }

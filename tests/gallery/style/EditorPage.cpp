@@ -137,9 +137,10 @@ private:
     {
         panel.AddCaptionButton(std::make_unique<YCaptionButton>(
             "enabled", YContentData::CreateWithStdIcon(YStdIcon::Enable), YValueStorage<bool>(true)));
+        auto& form = panel.AddLayout<YLayoutGrid>(2);
         for (const Setting& slider : {Setting{"Shift", 0.66, "+4.00"}, {"Volume", 0.8, "-6.00 dB"},
                  {"Panorama", 0.3, "40% left"}, {"Delay", 0, "0 ms"}, {"Formants", 1, "100.0%"}}) {
-            AddControlWithLabel(panel, YContentData::CreateWithText(slider.name),
+            AddControlWithLabel(form, YContentData::CreateWithText(slider.name),
                 panel.Add<YValueSample>(slider.name, YControlType::Tracker, slider.value, slider.text));
         }
     }

@@ -200,13 +200,14 @@ private:
 
     static void AddLabels(YControl& panel)
     {
+        auto& form = panel.AddLayout<YLayoutGrid>(2);
         auto& swatch = panel.Add<YColorBox>("swatch");
-        AddControlWithLabel(panel, Text("Colour box"), swatch);
+        AddControlWithLabel(form, Text("Colour box"), swatch);
         auto& rounded = panel.Add<YColorBox>("rounded");
         rounded.colorSetting.own = kAmber;
         rounded.cornerRadius = 4;
         rounded.inset = 2;
-        AddControlWithLabel(panel, Text("Rounded, inset"), rounded);
+        AddControlWithLabel(form, Text("Rounded, inset"), rounded);
         panel.AddLayout<YLayoutTop>()
             .Add<YStaticMultiLine>("wrapped",
                 "A text of several lines wraps to the width that it gets, however often that takes it.")

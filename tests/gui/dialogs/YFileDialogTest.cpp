@@ -400,7 +400,7 @@ TEST_F(FileDialog, ReopensWhereItWas)
         Start(mode);
         EXPECT_EQ(Shown(), "/home/user/Documents/Songs: tune *waltz");
         EXPECT_EQ(dialog->GetFileName(), "waltz.WAV");
-        EXPECT_EQ(dialog->focusedControl->GetName(), mode == Open ? "FileList" : "filename");
+        EXPECT_EQ(dialog->GetFocusedControl()->GetName(), mode == Open ? "FileList" : "filename");
         EXPECT_FALSE(desktop.Run([&] { return tree->GetItemRect(tree->GetSelectedItem()).IsEmpty(); }));
         desktop.Click("cancel");
     }

@@ -178,7 +178,7 @@ TEST_F(Menus, CascadeUnderThePointerAndReportTheChoiceAtTheRoot)
     desktop.Click(Row(SubMenuOf(more), 0));
     EXPECT_EQ(listener.Take(), "3!");
     EXPECT_EQ(CountMenus(), 0);
-    EXPECT_TRUE(window.windowFocused);
+    EXPECT_TRUE(window.IsWindowFocused());
 }
 
 TEST_F(Menus, FollowTheKeys)
@@ -361,7 +361,7 @@ TEST_F(Menus, DropFromABar)
     desktop.Click(Title(bar, 1));
     desktop.Click(Row(edit, 0));
     EXPECT_EQ(listener.Take(), "T6");
-    EXPECT_TRUE(window.windowOpen);
+    EXPECT_TRUE(window.IsWindowVisible());
 
     bar.GetItem(2)->enabled = false;
     desktop.Click(Title(bar, 2));

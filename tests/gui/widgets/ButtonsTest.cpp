@@ -1,3 +1,4 @@
+#include "gui/layout/YLayoutGrid.h"
 #include "gui/widgets/YButtonWithInfo.h"
 #include "gui/widgets/YCheckBox.h"
 #include "gui/widgets/YColorBox.h"
@@ -25,9 +26,9 @@ constexpr YPoint kMark{5, 9}; // inside the mark of a check box, beside the tick
 TEST_F(Statics, ALabelStandsBeforeItsControlAndSharesItsFate)
 {
     desktop.Show([](YWindow& window) {
+        auto& form = window.AddLayout<YLayoutGrid>(2);
         for (const char* name : {"first", "second"}) {
-            AddControlWithLabel(
-                window, YContentData::CreateWithText("Label"), window.Add<YButton>(name, name));
+            AddControlWithLabel(form, YContentData::CreateWithText("Label"), window.Add<YButton>(name, name));
         }
     });
     YControl &second = desktop.Find("second"), &label = desktop.Find("secondLabel");

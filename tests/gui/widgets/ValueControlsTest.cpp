@@ -7,6 +7,7 @@
 #include "gui/widgets/YTracker.h"
 #include "gui/widgets/YValueButton.h"
 #include "gui/window/YStyle.h"
+#include "io/Configuration.h"
 #include "tests/TextPrinting.h"
 #include "tests/gallery/YGalleryPage.h"
 #include "tests/presets/XMLTexts.h"
@@ -126,7 +127,7 @@ TEST_F(ValueControls, ADragEndsWithItsOwnButtonOrWithTheCapture)
         desktop.Release();
         EXPECT_EQ(value.Get(), 404);
         desktop.PressKey(YKeyCode::Escape);
-        EXPECT_FALSE(control.root->windowShown) << "without a drag the key is the window's";
+        EXPECT_FALSE(control.IsWindowShown()) << "without a drag the key is the window's";
     });
 }
 
@@ -312,10 +313,11 @@ TEST_F(ValueControls, EachKindTakesOneRowOfAForm)
 {
     desktop.Show([&](YWindow& window) {
         const auto label = YContentData::CreateWithText("Depth");
-        CreateValueControl(window, YEditorMode::Knobs, label, "knob", &value);
-        CreateValueControl(window, YEditorMode::Sliders, label, "slider", std::make_unique<YValuePan>());
-        CreateValueControl(window, YEditorMode::Buttons, label, "button", &value);
-        CreateTrackerWithLabel(window, YEditorMode::Knobs, label, "last", &value);
+        auto& form = window.AddLayout<YLayoutGrid>(2);
+        CreateValueControl(form, YEditorMode::Knobs, label, "knob", &value);
+        CreateValueControl(form, YEditorMode::Sliders, label, "slider", std::make_unique<YValuePan>());
+        CreateValueControl(form, YEditorMode::Buttons, label, "button", &value);
+        CreateTrackerWithLabel(form, YEditorMode::Knobs, label, "last", &value);
     });
     const YRect knob = desktop.Find<YKnob>("knob").ComputeRectangle();
     const YRect label = desktop.Find("sliderLabel").ComputeRectangle();

@@ -76,16 +76,16 @@ TEST_F(WindowProcedure, WithoutTheFocusOnlyAPressCounts)
     EXPECT_EQ(countMovesAfterLosingFocus(), 0u);
     desktop.Click(recorder);
     EXPECT_EQ(recorder.Count(LeftUp), 1u);
-    EXPECT_TRUE(window.windowFocused);
+    EXPECT_TRUE(window.IsWindowFocused());
 
     recorder.inputWhileInactive = true;
     EXPECT_EQ(countMovesAfterLosingFocus(), 1u);
-    EXPECT_FALSE(window.windowFocused);
+    EXPECT_FALSE(window.IsWindowFocused());
 
     recorder.inputWhileInactive = false;
     window.activateOnClick = true;
     EXPECT_EQ(countMovesAfterLosingFocus(), 1u);
-    EXPECT_TRUE(window.windowFocused);
+    EXPECT_TRUE(window.IsWindowFocused());
 }
 
 TEST_F(WindowProcedure, AnEditorIsActiveTogetherWithItsHostsWindow)
@@ -103,7 +103,7 @@ TEST_F(WindowProcedure, AnEditorIsActiveTogetherWithItsHostsWindow)
         EXPECT_EQ(editor.recorder.Count(MouseMove), expected);
         EXPECT_EQ(editor.recorder.Count(MouseWheel), expected);
     }
-    EXPECT_FALSE(editor.windowFocused) << "the keys stay with the host";
+    EXPECT_FALSE(editor.IsWindowFocused()) << "the keys stay with the host";
 }
 
 TEST_F(WindowProcedure, IgnoresClicksButNotMovesForAMomentAfterAWindowHid)
@@ -225,7 +225,7 @@ TEST_F(WindowProcedure, TheSystemsCloseDependsOnHowTheWindowWasShown)
     desktop.Run([&] { other.Show(&window); });
     desktop.RequestClose(other);
     EXPECT_FALSE(other.visible);
-    EXPECT_EQ(other.modalResult, YModalValue::Cancel) << "as by its own button";
+    EXPECT_EQ(other.GetModalResult(), YModalValue::Cancel) << "as by its own button";
 
     desktop.RequestClose(window);
     EXPECT_TRUE(desktop.GetShownWindows().empty());

@@ -67,7 +67,11 @@ public:
 
 struct Controls : testing::Test {
     Box& Get(const char* name) { return desktop.Find<Box>(name, &form); }
-    YString GetFocused() const { return form.focusedControl ? form.focusedControl->name : YString(); }
+    YString GetFocused() const
+    {
+        const YControl* const focused = form.GetFocusedControl();
+        return focused ? focused->name : YString();
+    }
     YRect GetScreenRect(YControl& window)
     {
         return desktop.Run([&] { return YWindows::Get().GetWindowSystem().GetWindowRect(window); });
@@ -235,7 +239,7 @@ TEST_F(Controls, ADialogEndsWithItsOwner)
         EXPECT_EQ(answer.Get(), YModalValue::Cancel);
         EXPECT_EQ(desktop.GetShownWindows().size(), 1u);
     }
-    EXPECT_EQ(dialog.owner, nullptr);
+    EXPECT_EQ(dialog.GetOwner(), nullptr);
 }
 
 TEST_F(Controls, TheOwnerGetsTheFocusWhenItsWindowCloses)
@@ -245,10 +249,10 @@ TEST_F(Controls, TheOwnerGetsTheFocusWhenItsWindowCloses)
         owned.SetOwner(&form);
         owned.ShowWindow();
     });
-    ASSERT_TRUE(owned.windowFocused);
+    ASSERT_TRUE(owned.IsWindowFocused());
     desktop.Run([&] { owned.Close(); });
-    EXPECT_TRUE(form.windowFocused);
-    EXPECT_FALSE(other.windowFocused) << "though it had it last";
+    EXPECT_TRUE(form.IsWindowFocused());
+    EXPECT_FALSE(other.IsWindowFocused()) << "though it had it last";
 }
 
 TEST_F(Controls, ADialogTakesTheOwnerThatItBlocksAlongWhenItIsMinimised)

@@ -3,6 +3,7 @@
 #include "gui/window/YCursor.h"
 #include "gui/window/YStyle.h"
 #include "gui/window/YWindows.h"
+#include "io/Configuration.h"
 #include "tests/gui/window/YRecordingWindow.h"
 #include "tests/plugin/TestPlugin.h"
 

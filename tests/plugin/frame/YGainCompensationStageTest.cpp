@@ -62,13 +62,14 @@ TEST_F(YGainCompensationStageTest, LetsThePhraseBehindAPauseStartAtItsLevel)
 
 TEST_F(YGainCompensationStageTest, LetsNotesOfAKeyboardStartAtTheirLevel)
 {
-    for (int note = 0; note < 6; ++note) {
-        const double start = Process(0.01, 1, 4);
-        if (note > 0) {
-            EXPECT_NEAR(start, 0.25, 0.03) << note;
+    for (const float level : {4.0f, 0.25f}) {
+        stage.Setup(kSampleRate, 1, 0, kBlock, 0.4);
+        Process(3, 1, level);
+        for (int note = 0; note < 6; ++note) {
+            EXPECT_NEAR(Process(0.01, 1, level) * level, 1, 0.12) << level << ", " << note;
+            Process(0.1, 1, level);
+            Process(0.3, 1, 0); // the input goes on
         }
-        Process(0.1, 1, 4);
-        Process(0.3, 1, 0); // the input goes on
     }
 }
 
@@ -81,15 +82,23 @@ TEST_F(YGainCompensationStageTest, LetsNoNewSoundBurstOut)
     stage.BeginNewSound();
     Process(0.5, 1, 1);
     EXPECT_NEAR(Process(0.5, 1, 1), 1, 0.01) << "a softer one gets its level too";
+
+    Process(4, 1, 0.1f);
+    Process(0.1, 1e-3f, 1e-4f);
+    stage.BeginNewSound();
+    Process(0.5, 1e-3f, 1e-4f);
+    EXPECT_LT(Process(0.01, 1, 2), 0.6) << "nor one that comes in a pause";
 }
 
 TEST_F(YGainCompensationStageTest, MeasuresNothingFromBeforeTheValueWasTaken)
 {
     Process(1, 1, 4);
     EXPECT_NEAR(stage.TakeMeasuredGain(), 0.25, 0.01);
-    Process(0.1, 1, 1); // corrected
-    EXPECT_EQ(stage.TakeMeasuredGain(), 0);
-    Process(0.5, 1, 1);
+    for (int click = 0; click < 3; ++click) {
+        Process(0.1, 1, 1); // corrected
+        EXPECT_EQ(stage.TakeMeasuredGain(), 0);
+    }
+    Process(0.2, 1, 1);
     EXPECT_NEAR(stage.TakeMeasuredGain(), 1, 0.01);
 }
 

@@ -487,8 +487,15 @@ TEST_F(X11, ARegisteredFormatTravelsUnderItsName)
 
 TEST_F(X11, WhatWasCopiedOutlivesItsProgramUntilAnotherOneCopies)
 {
+    struct GroupedDigits : std::numpunct<char> {
+        char do_thousands_sep() const override { return '.'; }
+        std::string do_grouping() const override { return "\3"; }
+    };
     const uint32_t format = RegisterClipboardFormatW(u"Colour");
-    Copy(format, std::string("<a\n/>\0", 6));
+    const std::string copied = std::string("<a\n/>\0", 6) + std::string(1000, ' ');
+    const std::locale before = std::locale::global({std::locale(), new GroupedDigits}); // as some hosts do
+    Copy(format, copied);
+    std::locale::global(before);
     EXPECT_EQ(std::filesystem::status(folder.path / "corvelle-clipboard").permissions(),
         std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 
@@ -500,7 +507,7 @@ TEST_F(X11, WhatWasCopiedOutlivesItsProgramUntilAnotherOneCopies)
         Desktop::Connect();
     };
     startAnew();
-    EXPECT_EQ(Paste(format), std::string("<a\n/>\0", 6));
+    EXPECT_EQ(Paste(format), copied);
     EXPECT_FALSE(Paste(CF_TEXT));
 
     CopyWithXclip("UTF8_STRING", "text");

@@ -3,11 +3,13 @@
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
+#include <locale>
 
+#include <sys/stat.h>
 #include <unistd.h>
 
 // The first line tells the owner. Each entry follows as a line with its target, one with the number of its
-// bytes, and the bytes.
+// bytes, and the bytes. Numbers have no separators, whatever locale a host has set for all its streams.
 
 namespace {
 
@@ -15,6 +17,19 @@ std::string GetPath()
 {
     const char* folder = std::getenv("XDG_RUNTIME_DIR");
     return folder && folder[0] == '/' ? folder + std::string("/corvelle-clipboard") : "";
+}
+
+// A link or a pipe of this name, or a file of another user, counts as none.
+std::ifstream Open()
+{
+    const std::string path = GetPath();
+    struct stat found;
+    std::ifstream file;
+    file.imbue(std::locale::classic());
+    if (lstat(path.c_str(), &found) == 0 && S_ISREG(found.st_mode) && found.st_uid == geteuid()) {
+        file.open(path, std::ios::binary);
+    }
+    return file;
 }
 
 } // namespace
@@ -29,6 +44,7 @@ void X11ClipboardFile::Write(xcb_window_t owner, const Entries& entries)
     }
     close(descriptor);
     std::ofstream file(unfinished, std::ios::binary);
+    file.imbue(std::locale::classic());
     file << owner << '\n';
     for (const auto& [target, bytes] : entries) {
         file << target << '\n' << bytes->size() << '\n' << *bytes;
@@ -44,14 +60,14 @@ void X11ClipboardFile::Delete() { unlink(GetPath().c_str()); }
 
 std::optional<xcb_window_t> X11ClipboardFile::FindOwner()
 {
-    std::ifstream file(GetPath(), std::ios::binary);
+    std::ifstream file = Open();
     xcb_window_t owner = XCB_NONE;
     return file >> owner ? std::optional(owner) : std::nullopt;
 }
 
 std::optional<std::string> X11ClipboardFile::Read(const std::string& wanted)
 {
-    std::ifstream file(GetPath(), std::ios::binary);
+    std::ifstream file = Open();
     std::string target;
     std::getline(file, target); // the owner's line
     for (size_t size = 0; std::getline(file, target) && file >> size && file.get() == '\n';
