@@ -262,14 +262,15 @@ Result YAudioPluginVST3Adapter::process(ProcessData& data)
             TakeParameterChanges(*data.inputParameterChanges);
         }
         ApplyParameterChanges();
-        if (data.sampleCount <= 0) {
-            return; // hosts that play nothing hand over changes in this way
-        }
-        if (data.processContext && plugin->UsesHostTime()) {
+        const bool hasSound = data.sampleCount > 0;
+        if (hasSound && data.processContext && plugin->UsesHostTime()) {
             UpdateHostTime(*data.processContext);
         }
         if (data.inputEvents) {
             ProcessEvents(*data.inputEvents);
+        }
+        if (!hasSound) {
+            return; // hosts that play nothing hand over changes and the ends of notes in this way
         }
         ProcessAudio(data);
         FlushMIDIOutput(data.outputEvents);

@@ -349,9 +349,16 @@ TEST_F(YAudioPluginVST3AdapterTest, MovesNoControllerWhenAProjectIsLoaded)
     EXPECT_EQ(plugin->GetPitchBend(), 0) << "also when it comes alone";
 }
 
-// Hosts that play nothing hand over what the user changed with a block of no length.
-TEST_F(YAudioPluginVST3AdapterTest, TakesParameterChangesWithoutAnySound)
+// Hosts that play nothing hand over what the user changed, and the ends of notes, with a block of no length.
+TEST_F(YAudioPluginVST3AdapterTest, TakesChangesAndNotesWithoutAnySound)
 {
+    HostEventList release;
+    Event event{};
+    event.type = Event::NoteOff;
+    event.noteOff = {5, 60, 0, 0, 0};
+    release.addEvent(event);
+    plugin->ProcessNotePerform({.channel = 5, .note = 60, .on = true});
+    plugin->FinishBlock();
     TestChanges changes({TestQueue(TestPlugin::Gain, {0.1})});
     ProcessContext context{};
     context.state = ProcessContext::TempoValid;
@@ -359,9 +366,12 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesParameterChangesWithoutAnySound)
     const auto fill = [&](ProcessData& data) {
         data.inputParameterChanges = &changes;
         data.processContext = &context;
+        data.inputEvents = &release;
     };
     Process(fill, 0);
     EXPECT_EQ(plugin->gain, 0.2);
+    ASSERT_EQ(plugin->notes.size(), 2u);
+    EXPECT_EQ(plugin->notes[1].noteCount, 0);
     EXPECT_EQ(plugin->hostTime.tempo, 120) << "time passes with sound alone";
 }
 
