@@ -114,20 +114,23 @@ TEST(YPresetLibrary, KeepsWhatOthersAddAtTheSameTime)
     std::filesystem::create_symlink("other file", folder.GetPath("library.xml.lock"));
     constexpr int kWriters = 3;
     constexpr int kPresets = 10;
+    const auto add = [](const char* name) {
+        const YString path = JoinPath(GetDirectoryPart(GetLibraryPath()), name);
+        YPresetLibrary(path, "presets").AddPreset(Parse(R"(<preset name="a"/>)"));
+    };
+    add("second link"); // there was no library yet
     std::vector<std::thread> writers;
     for (const char* name : {"library.xml", "link", "second link"}) {
-        writers.emplace_back([path = JoinPath(GetDirectoryPart(GetLibraryPath()), name)] {
-            YXMLItem preset("preset");
-            preset.SetAttribute("name", "a");
+        writers.emplace_back([&add, name] {
             for (int added = 0; added < kPresets; ++added) {
-                YPresetLibrary(path, "presets").AddPreset(preset);
+                add(name);
             }
         });
     }
     for (std::thread& writer : writers) {
         writer.join();
     }
-    EXPECT_EQ(YPresetLibrary(GetLibraryPath(), "presets").ReadPresets().GetCount(), kWriters * kPresets);
+    EXPECT_EQ(YPresetLibrary(GetLibraryPath(), "presets").ReadPresets().GetCount(), 1 + kWriters * kPresets);
     EXPECT_FALSE(std::filesystem::exists(folder.GetPath("library.xml.lock.lock")));
     EXPECT_EQ(folder.Read("library.xml.lock"), "text") << "a link, and none of the library's";
 }

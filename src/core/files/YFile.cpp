@@ -7,6 +7,7 @@
 #include "core/text/YStringList.h"
 
 #include "windows/Windows.h"
+#include "windows/kernel/Places.h"
 
 namespace {
 
@@ -50,10 +51,12 @@ bool FileExists(const YString& path)
     return path.IsEmpty() || GetFileAttributesW(path.ToWideChars().GetWideChars()) != INVALID_FILE_ATTRIBUTES;
 }
 
+// A link may be there, and lead to a file that has yet to come.
 bool IsFileMissing(const YString& path)
 {
     constexpr uint32_t kNoFile = 2, kNoFolder = 3;
-    if (FileExists(path)) {
+    const YString file(Machine::FollowLink(path.ToWideChars().GetWideChars()).c_str());
+    if (FileExists(file)) {
         return false;
     }
     const uint32_t reason = GetLastError();
