@@ -1,6 +1,7 @@
 #include "adapter/YEffectAdapter.h"
 #include "core/files/Paths.h"
 #include "core/files/SystemFolders.h"
+#include "core/files/YFile.h"
 #include "core/text/YCharBuffer.h"
 #include "io/streams/YMemoryStream.h"
 #include "io/xml/XMLDocuments.h"
@@ -8,9 +9,13 @@
 
 void YAudioEffectPluginToAudioPluginAdapter::LoadActivePresetList(ActivePresetStart start)
 {
-    RunGuarded("LoadActivePresetList", [&] { // most users have none
+    RunGuarded("LoadActivePresetList", [&] {
+        const YString path = JoinPath(GetSystemFolder(YSystemFolder::UserData), name + "presets.active");
+        if (IsFileMissing(path)) {
+            return; // most users have none
+        }
         YXMLItem list;
-        ReadXMLFile(list, JoinPath(GetSystemFolder(YSystemFolder::UserData), name + "presets.active"));
+        ReadXMLFile(list, path);
         const YString prefix = list.GetAttribute("NamePrefix");
         YXMLItemIterator preset(list, "preset");
         while (const YXMLItem* item = preset.Next()) {

@@ -20,12 +20,13 @@ YAudioPlugin::YAudioPlugin()
 
 YAudioPlugin::~YAudioPlugin() noexcept(false) { ClearAutomationAdapters(); }
 
-// What cannot be read is missing from the list.
+// Not every product brings some along. What cannot be read is missing from the list.
 void YAudioPlugin::ReadFactoryPresets()
 {
     RunGuarded("YAudioPlugin::ReadFactoryPresets", [this] {
-        YResourceArchive::Resource& resource = GetModuleInstance().GetResources().GetResource("ypresets");
-        ReadXMLFromStream(factoryPresetDocument, resource.OpenStream());
+        if (auto* const resource = GetModuleInstance().GetResources().FindResource("ypresets")) {
+            ReadXMLFromStream(factoryPresetDocument, resource->OpenStream());
+        }
     });
     YXMLItemIterator preset(factoryPresetDocument, "preset");
     while (const YXMLItem* item = preset.Next()) {
