@@ -1,6 +1,8 @@
 #include "tests/editor/EditorTest.h"
 
 #include "core/text/NumberText.h"
+#include "gui/lists/YListBoxBase.h"
+#include "gui/widgets/YPanel.h"
 
 namespace {
 
@@ -38,10 +40,9 @@ protected:
     void ChooseInMainMenu(int32_t row)
     {
         desktop.Click(FindCaptionButton("settings"));
-        for (int32_t i = 0; i <= row; ++i) {
-            desktop.PressKey(YKeyCode::Down);
-        }
-        desktop.PressKey(YKeyCode::Enter);
+        auto& menu = dynamic_cast<YListBoxBase&>(desktop.GetTopWindow());
+        const YRect place = desktop.Run([&] { return menu.GetItemRect(row); });
+        desktop.Click({menu, YPoint{place.left + 5, (place.top + place.bottom) / 2}});
     }
 };
 
@@ -111,6 +112,31 @@ TEST_F(UnsavedEdits, AreNotMadeByModulatorsAndByLooking)
     desktop.Click("lfo0");
     host.Close();
     EXPECT_FALSE(host.TakeUnsavedEdit());
+}
+
+TEST_F(UnsavedEdits, AreMadeByWhatIsLearnt)
+{
+    plugin.controllersEnabled = plugin.noteControllersEnabled = true;
+    host.Open();
+    ChooseInMainMenu(1);
+    for (const char* const groupName : {"Controllers", "Notes", "PresetSwitchTrigger"}) {
+        YControl& group = desktop.Find<YPanel>(groupName, &desktop.GetTopWindow());
+        const bool hasSlots = groupName != std::string("PresetSwitchTrigger");
+        YControl& learn =
+            FindCaptionButton("Learn", hasSlots ? &desktop.Find<YPanel>("MIDI", &group) : &group);
+        desktop.Click(learn);
+        EXPECT_FALSE(IsHostTold()) << groupName;
+        const auto play = [&] {
+            plugin.ProcessMIDIEvent(0, {.status = 0x92, .data1 = 61, .data2 = 100});
+            plugin.ProcessMIDIEvent(0, {.status = 0x82, .data1 = 61, .data2 = 0});
+            desktop.Settle();
+        };
+        play();
+        EXPECT_TRUE(IsHostTold()) << groupName;
+        play();
+        EXPECT_FALSE(IsHostTold()) << groupName << ", the same again";
+        desktop.Click(learn);
+    }
 }
 
 TEST_F(UnsavedEdits, AreToldWhenWorkEndsLongAfterTheClick)
