@@ -12,6 +12,8 @@
 namespace {
 
 constexpr int32_t kPause = 5; // in ticks
+constexpr char kPresetNumber[] =
+    "CurrentPresetIndex"; // changes when a preset is stored, and nothing else does
 
 uint64_t Mix(uint64_t hash, uint64_t added)
 {
@@ -98,7 +100,9 @@ void YEditWatch::Collect(const YXMLItem& item, uint64_t place, Values& values) c
 {
     Add(place, item.GetText(), values);
     for (const YAttribute* attribute : item.GetAttributes()) {
-        Add(MixText(place, attribute->name), attribute->value, values);
+        if (attribute->name != kPresetNumber) {
+            Add(MixText(place, attribute->name), attribute->value, values);
+        }
     }
     const YXMLItem* last = nullptr;
     uint64_t number = 0; // among those of one name, which stand together

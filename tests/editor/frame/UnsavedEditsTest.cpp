@@ -114,6 +114,32 @@ TEST_F(UnsavedEdits, AreNotMadeByModulatorsAndByLooking)
     EXPECT_FALSE(host.TakeUnsavedEdit());
 }
 
+// It restored all settings when it was left, over those that the modulator had moved since.
+TEST_F(UnsavedEdits, AreNotMadeByAMorphThatNobodyMoves)
+{
+    Modulate(0, "Output gain", YSignalShape::Rectangle);
+    host.Open();
+    desktop.Click("Morph");
+    EXPECT_FALSE(IsHostTold());
+    host.TakeAutomation();
+    desktop.PressKey(YKeyCode::Escape);
+    EXPECT_TRUE(host.TakeAutomation().empty());
+    EXPECT_FALSE(IsHostTold());
+}
+
+TEST_F(UnsavedEdits, AreNotMadeByStoringAPreset)
+{
+    host.Open();
+    for (int i = 0; i < 2; ++i) { // the second one gets another number
+        desktop.Click(FindCaptionButton("presetbutton"));
+        desktop.Click(desktop.Find("add", &desktop.Find<YListBoxBase>("listbox")));
+        desktop.Type(i == 0 ? "One" : "Two");
+        desktop.PressKey(YKeyCode::Enter);
+        EXPECT_FALSE(IsHostTold());
+    }
+    EXPECT_EQ(plugin.currentPresetIndex, 1);
+}
+
 TEST_F(UnsavedEdits, AreMadeByWhatIsLearnt)
 {
     plugin.controllersEnabled = plugin.noteControllersEnabled = true;
