@@ -7,6 +7,7 @@
 #include "plugin/parameters/YMoveMarks.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 
 namespace {
@@ -39,6 +40,13 @@ void YEditWatch::OnInput()
         loadedStateCount = plugin.loadedStateCount;
         const YMoveMarks marks(YMoveMarks::Mode::Forget);
         before = Look();
+        if (YHostMessenger* const host = plugin.GetHostAdapter()) {
+            host->TakeEdited();
+        }
+        parameters.resize(plugin.GetParameterCount());
+        for (int32_t i = 0; i < std::ssize(parameters); ++i) {
+            parameters[i] = plugin.GetParameter(i);
+        }
     }
     after.clear();
     ticksToLook = kPause;
@@ -48,6 +56,11 @@ void YEditWatch::OnInput()
 void YEditWatch::OnTick()
 {
     if (before.empty() || --ticksToLook > 0) {
+        return;
+    }
+    if (HasHostHeard()) {
+        before.clear();
+        after.clear();
         return;
     }
     const YMoveMarks marks(YMoveMarks::Mode::Store);
@@ -62,10 +75,22 @@ void YEditWatch::OnTick()
 
 void YEditWatch::Finish()
 {
-    if (!before.empty()) {
+    if (!before.empty() && !HasHostHeard()) {
         const YMoveMarks marks(YMoveMarks::Mode::Store);
         Judge(Look());
     }
+    before.clear();
+    after.clear();
+}
+
+// Editors may tell it more parameters than have changed, which not every host takes for an edit.
+bool YEditWatch::HasHostHeard()
+{
+    YHostMessenger* const host = plugin.GetHostAdapter();
+    return host && std::ranges::any_of(host->TakeEdited(), [this](int32_t index) {
+        return index == YHostMessenger::kBypass
+            || std::abs(plugin.GetParameter(index) - parameters[index]) >= 1e-6;
+    });
 }
 
 void YEditWatch::Judge(const Values& present)

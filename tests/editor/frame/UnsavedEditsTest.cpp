@@ -51,6 +51,7 @@ protected:
 TEST_F(UnsavedEdits, AreToldWhateverTheUserChanges)
 {
     Modulate(3, "Output gain", YSignalShape::Sine);
+    plugin.modulators[1].mode = YModulatorMode::MIDIEnvelope;
     host.Open();
     const auto clickNothing = [] {};
     const auto chooseNext = [&] {
@@ -62,11 +63,16 @@ TEST_F(UnsavedEdits, AreToldWhateverTheUserChanges)
         std::function<void()> open;
         std::function<void()> edit;
     } cases[] = {
+        {"a modulator's switch", clickNothing, [&] { desktop.Click("enable0"); }},
         {"AGC", clickNothing, [&] { desktop.Click("AGC"); }},
         {"the channel mode", [&] { desktop.Click(FindCaptionButton("ChannelMode")); }, chooseNext},
         {"upsampling", [&] { desktop.Click("upsampling"); }, chooseNext},
-        {"a modulator's switch", clickNothing, [&] { desktop.Click("enable0"); }},
         {"a modulator's rate", [&] { desktop.Click("lfo0"); }, [&] { desktop.Click("High-speed"); }},
+        {"what comes with parameters that stay as they are", [&] { desktop.Click("lfo1"); },
+            [&] {
+                desktop.Click(FindCaptionButton(
+                    "CustomShape", &desktop.Find("Envelope.ADSR", &desktop.GetTopWindow())));
+            }},
         {"a multiparameter", [&] { desktop.Click("multiparam0"); }, [&] { desktop.Click("Invert"); }},
         {"the envelope", [&] { desktop.Click("Envelope"); }, [&] { desktop.TurnWheel("Attack", -1); }},
     };
@@ -165,15 +171,38 @@ TEST_F(UnsavedEdits, AreMadeByWhatIsLearnt)
     }
 }
 
-TEST_F(UnsavedEdits, AreToldWhenWorkEndsLongAfterTheClick)
+// One more report would be one more step for the host's "Undo".
+TEST_F(UnsavedEdits, AreNotWhatTheHostHasHeardOfAsParameters)
 {
     plugin.outputGain.SetFloat(-12);
     host.Open();
-    desktop.Click("SetAGC");
-    host.Play(260);
-    EXPECT_FALSE(IsHostTold());
-    desktop.AdvanceClock(4000);
-    EXPECT_TRUE(IsHostTold());
+    const std::pair<const char*, std::function<void()>> edits[] = {
+        {"work that ends long after the click",
+            [&] {
+                desktop.Click("SetAGC");
+                host.Play(260);
+                EXPECT_FALSE(IsHostTold());
+                EXPECT_TRUE(host.TakeAutomation().empty());
+                desktop.AdvanceClock(4000);
+            }},
+        {"a slider",
+            [&] {
+                desktop.DragBy("OutputGain.Editor", {-40, 0});
+            }},
+        {"a key",
+            [&] {
+                desktop.Click({"piano", YPoint{20, 40}});
+            }},
+        {"bypass", [&] { desktop.Click(FindCaptionButton("Bypass")); }},
+    };
+    for (const auto& [name, edit] : edits) {
+        edit();
+        EXPECT_FALSE(IsHostTold()) << name;
+        EXPECT_FALSE(host.TakeAutomation().empty()) << name;
+    }
+    desktop.DragBy("OutputGain.Editor", {-40, 0});
+    host.Close();
+    EXPECT_FALSE(host.TakeUnsavedEdit()) << "closed at once";
 }
 
 TEST_F(UnsavedEdits, AreNotMadeByALoad)
