@@ -157,19 +157,25 @@ TEST_F(PlayedKeys, SoundOnThroughALoadAndAChangeOfSlotWithoutStayingThere)
     }
 }
 
-TEST_F(PlayedKeys, EndWhenTheHostSwitchesThePluginOnAgain)
+TEST_F(PlayedKeys, EndWhenTheHostOrTheUserStartsThePluginAnew)
 {
-    HostedInstance instance(MakePlugin());
-    GetHarmony(instance.plugin).keys[31] = true;
-    instance.PlayNote(ToNote(28), true);
-    instance.PlayNote(ToNote(31), true);
-    instance.Play(1);
-    instance.adapter.setActive(0);
-    instance.adapter.setActive(1);
-    EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31}));
-    instance.PlayNote(ToNote(35), true);
-    instance.Play(1);
-    EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31, 35}));
+    const auto switchOn = [](HostedInstance& instance) {
+        instance.adapter.setActive(0);
+        instance.adapter.setActive(1);
+    };
+    const auto panic = [](HostedInstance& instance) { instance.plugin.ResetProcessing(); };
+    for (void (*const start)(HostedInstance&) : {+switchOn, +panic}) {
+        HostedInstance instance(MakePlugin());
+        GetHarmony(instance.plugin).keys[31] = true;
+        instance.PlayNote(ToNote(28), true);
+        instance.PlayNote(ToNote(31), true);
+        instance.Play(1);
+        start(instance);
+        EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31}));
+        instance.PlayNote(ToNote(35), true);
+        instance.Play(1);
+        EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31, 35}));
+    }
 }
 
 // Another thread of the host may wait for the plug-in while it holds what the host needs for the answer.
