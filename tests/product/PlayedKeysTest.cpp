@@ -261,6 +261,44 @@ TEST_F(PlayedKeys, EndWithTheLastOfTheirNotes)
     }
 }
 
+// A pulled cable takes the ends of notes along, and that of the pedal.
+TEST_F(PlayedKeys, EndInAllBandsWithAResetOfOne)
+{
+    constexpr uint32_t kPedalId = 10064;
+
+    HostedInstance instance(MakePlugin());
+    YCorvelleAudioEffectPlugin& plugin = instance.plugin;
+    plugin.CreateDefaultBands(3);
+    GetHarmony(plugin, 1).keys[31] = true;
+    const auto checkKeys = [&](const Keys& played) {
+        for (int32_t band = 0; band < 3; ++band) {
+            Keys expected = played;
+            expected.insert(kUnshiftedKey);
+            if (band == 1) {
+                expected.insert(31);
+            }
+            EXPECT_EQ(GetKeys(plugin, band), expected) << band;
+        }
+    };
+    for (const bool pedal : {false, true}) {
+        SCOPED_TRACE(pedal);
+        instance.changes.Set(kPedalId, pedal);
+        for (const int32_t key : {28, 28, 35}) {
+            instance.PlayNote(ToNote(key), true);
+        }
+        instance.Play(1);
+        checkKeys({28, 35});
+        static_cast<YPitchAudioEffectPlugin*>(plugin.bands[0].effect)->OnResetClick();
+        checkKeys({});
+        EXPECT_EQ(plugin.GetParameter(GetIndex(plugin, 28)), 0);
+        for (const bool on : {true, false}) {
+            instance.PlayNote(ToNote(28), on);
+            instance.Play(1);
+            checkKeys(on ? Keys{28} : Keys{});
+        }
+    }
+}
+
 // As in an export, which may use long blocks.
 TEST_F(PlayedKeys, AreHeardThoughTheyEndWithinTheirBlock)
 {
