@@ -100,14 +100,15 @@ TEST_F(WindowPlaces, ADialogOpensOnTheMonitorOfItsOwnerAndOtherWindowsWhereTheyW
 
 TEST_F(WindowPlaces, ADialogFitsTheMonitorToWhichItFollowsItsOwner)
 {
+    constexpr YRect kLarge{10, 10, 1509, 909};
     SetMonitors({kLeft, kRight});
     YControl& owner = desktop.Show<Place>("Owner");
     for (const bool isMaximized : {false, true}) {
-        Move(owner, {0, 0});
+        Move(owner, {500, 0});
         Place& first = desktop.Make<Place>("Entry");
         desktop.Run([&] {
             first.Show(&owner);
-            isMaximized ? first.Maximize() : first.SetWindowRect({10, 10, 1509, 909});
+            isMaximized ? first.Maximize() : first.SetWindowRect(kLarge);
         });
         Close(first);
 
@@ -116,6 +117,12 @@ TEST_F(WindowPlaces, ADialogFitsTheMonitorToWhichItFollowsItsOwner)
         desktop.Run([&] { second.Show(&owner); });
         EXPECT_EQ(GetRect(second), kRight) << isMaximized;
         Close(second);
+
+        Move(owner, {500, 0});
+        Place& third = desktop.Make<Place>("Entry");
+        desktop.Run([&] { third.Show(&owner); });
+        EXPECT_EQ(GetRect(third), isMaximized ? kLeft : kLarge) << "as it was";
+        Close(third);
     }
 }
 
