@@ -4,7 +4,8 @@
 
 namespace {
 
-// The corners of the windows that another one could hide, of all instances in the process.
+// The corners of the windows that another one could hide, of all instances in the process. Those of instances
+// in other processes are known only where they show.
 std::vector<YPoint> FindCornersBeside(const YControl& window)
 {
     std::vector<YPoint> corners;
@@ -32,10 +33,11 @@ YPoint FindFreeCorner(const YControl& window)
     const YPoint present = window.GetScreenPosition();
     YPoint corner = present;
     for (int steps = 0; steps < kMostSteps; ++steps) {
-        const bool isFree = std::ranges::none_of(taken, [&](YPoint other) {
+        const auto isNear = [&](YPoint other) {
             return std::abs(other.x - corner.x) < step && std::abs(other.y - corner.y) < step;
-        });
-        if (isFree) {
+        };
+        const std::optional<YPoint> namesake = WindowSystem().FindNamesake(window, corner);
+        if (std::ranges::none_of(taken, isNear) && !(namesake && isNear(*namesake))) {
             return corner;
         }
         for (const YAxis axis : kAxes) {

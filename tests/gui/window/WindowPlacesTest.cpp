@@ -150,6 +150,18 @@ TEST_F(WindowPlaces, AWindowMakesWayForOthersWithoutWandering)
     EXPECT_EQ(GetCorner(desktop.Show<Place>("Same")), home + step + way);
 }
 
+TEST_F(WindowPlaces, AWindowMakesWayForItsNamesakeInAnotherProgram)
+{
+    const YPoint home = GetCorner(desktop.Show<Place>("Same"));
+    Close(desktop.GetTopWindow());
+    const RECT place{home.x, home.y, home.x + 400, home.y + 300};
+    desktop.GetMemory().AddForeignWindow(place, u"Host");
+    EXPECT_EQ(GetCorner(desktop.Show<Place>("Same")), home);
+    Close(desktop.GetTopWindow());
+    desktop.GetMemory().AddForeignWindow(place, u"Place");
+    EXPECT_GT(GetCorner(desktop.Show<Place>("Same")).y, home.y);
+}
+
 TEST_F(WindowPlaces, ManyWindowsStayOnTheScreen)
 {
     constexpr YRect kSmall{200, 100, 999, 699};
