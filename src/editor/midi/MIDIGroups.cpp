@@ -37,16 +37,6 @@ YCaptionButton& AddLearnSwitch(YControl& panel, bool* isLearning)
     return button;
 }
 
-// Tells whether that was news: a controller that moves sends the same source all the time.
-bool TakeSource(
-    const YEffectAdapter::MIDISource& source, YSharedValue<int32_t>& channel, YSharedValue<int32_t>& code)
-{
-    const bool isNews = channel != source.channel || code != source.code;
-    channel = source.channel;
-    code = source.code;
-    return isNews;
-}
-
 } // namespace
 
 // ---- Any group
@@ -91,6 +81,18 @@ void YMIDIGroup::AddController(YLayout& form, YValue& value)
     YSwitcher& switcher = AddValue<YSwitcher>(form, "Controller", "Controller", value,
         "<name>Controller</name> defines the MIDI controller to listen to.");
     switcher.layoutRatio.x *= 3; // beside a channel, it has the longer names
+}
+
+// A controller that moves sends the same source all the time.
+bool YMIDIGroup::TakeSource(const Source& source, YSharedValue<int32_t>& channel, YSharedValue<int32_t>& code)
+{
+    if (channel == source.channel && code == source.code) {
+        return false;
+    }
+    root->BeforeInput(); // as if the user had chosen it here
+    channel = source.channel;
+    code = source.code;
+    return true;
 }
 
 // ---- Slots of either kind
