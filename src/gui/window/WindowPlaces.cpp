@@ -4,8 +4,7 @@
 
 namespace {
 
-// The corners of the windows that another one could hide, of all instances in the process. Those of instances
-// in other processes are known only where they show.
+// The corners of the windows that another one could hide, of all instances in the process.
 std::vector<YPoint> FindCornersBeside(const YControl& window)
 {
     std::vector<YPoint> corners;
@@ -19,7 +18,7 @@ std::vector<YPoint> FindCornersBeside(const YControl& window)
 }
 
 // Goes right and down by a caption's height at a time, and on from the other end of the work area. Where all
-// is taken, the window stays.
+// is taken, the window stays. The windows of instances in other processes count where they can be seen.
 YPoint FindFreeCorner(const YControl& window)
 {
     constexpr int kMostSteps = 200;
@@ -58,7 +57,8 @@ void MoveToMonitor(YControl& window, const YRect& workArea)
         WindowSystem().Restore(window);
     }
     CenterWindow(window, workArea);
-    window.frame->minimalSizeComputed = false; // there may be less room
+    window.SetSize(Smaller(window.size, GetRoomOnMonitor(window)));
+    window.frame->minimalSizeComputed = false; // what has no room scrolls
     window.Realize();
     CenterWindow(window, workArea);
     if (isMaximized) {

@@ -103,24 +103,24 @@ TEST_F(WindowPlaces, ADialogFitsTheMonitorToWhichItFollowsItsOwner)
     constexpr YRect kLarge{10, 10, 1509, 909};
     SetMonitors({kLeft, kRight});
     YControl& owner = desktop.Show<Place>("Owner");
-    for (const bool isMaximized : {false, true}) {
-        Move(owner, {500, 0});
-        Place& first = desktop.Make<Place>("Entry");
-        desktop.Run([&] {
-            first.Show(&owner);
-            isMaximized ? first.Maximize() : first.SetWindowRect(kLarge);
-        });
+    for (const auto& [isMaximized, isMeasured] : {std::pair(false, false), {false, true}, {true, true}}) {
+        const auto open = [&, isMeasured = isMeasured](YPoint ownerCorner) -> Place& {
+            Move(owner, ownerCorner);
+            Place& dialog = desktop.Make<Place>("Entry");
+            dialog.autoDetectMinimalSize = isMeasured;
+            desktop.Run([&] { dialog.Show(&owner); });
+            return dialog;
+        };
+        Place& first = open({500, 0});
+        desktop.Run(
+            [&, isMaximized = isMaximized] { isMaximized ? first.Maximize() : first.SetWindowRect(kLarge); });
         Close(first);
 
-        Move(owner, {2100, 400});
-        Place& second = desktop.Make<Place>("Entry");
-        desktop.Run([&] { second.Show(&owner); });
-        EXPECT_EQ(GetRect(second), kRight) << isMaximized;
+        Place& second = open({2100, 400});
+        EXPECT_EQ(GetRect(second), kRight) << isMaximized << isMeasured;
         Close(second);
 
-        Move(owner, {500, 0});
-        Place& third = desktop.Make<Place>("Entry");
-        desktop.Run([&] { third.Show(&owner); });
+        Place& third = open({500, 0});
         EXPECT_EQ(GetRect(third), isMaximized ? kLeft : kLarge) << "as it was";
         Close(third);
     }
