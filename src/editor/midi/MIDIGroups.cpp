@@ -23,6 +23,7 @@ namespace {
 
 constexpr int32_t kListWidth = 150;
 constexpr int32_t kChannelCount = std::ssize(kMIDIChannelNames);
+constexpr char kTicksHelp[] = "Only the rows that are ticked move their parameters.";
 
 YCaptionButton& AddSwitch(YControl& panel, const char* text, bool* state)
 {
@@ -120,6 +121,7 @@ YSlotGroup::YSlotGroup(YControl* parent, YEffectAdapter& adapter, const char* na
 
     YControl& sourcePanel = AddSubPanel("MIDI");
     learnButton = &AddLearnSwitch(sourcePanel, nullptr);
+    learnButton->help.Append(" " + TranslateText(kTicksHelp));
     sourceForm = &sourcePanel.AddLayout<YLayoutGrid>(4);
     AddChannel(*sourceForm, channel);
 
@@ -169,6 +171,9 @@ void YSlotGroup::AddList(const char* listName)
     list = &AddLayout<YLayoutLeft>().Add<YListBoxT<YControllerListBoxItem>>(listName);
     list->minClientSize.x = kListWidth;
     list->itemChecks = true;
+    list->SetHelp(
+        TranslateText("<name>Parameters list</name> selects the parameter that you set up beside it.") + " "
+        + TranslateText(kTicksHelp));
     list->OnSelectionChange.AddHandler<&YSlotGroup::Actualise>(this);
 }
 

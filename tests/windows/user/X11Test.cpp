@@ -66,9 +66,21 @@ public:
         xcb_set_selection_owner(
             connection, connection.CreateUnseenWindow(), connection.GetAtom("CLIPBOARD"), XCB_CURRENT_TIME);
         connection.Synchronize();
+        thread = std::jthread([this](const std::stop_token& end) { Run(end); });
     }
 
 private:
+    void Run(const std::stop_token& end)
+    {
+        while (!end.stop_requested()) {
+            const auto limit = X11Clock::now() + std::chrono::milliseconds(10);
+            const X11Event event = connection.AwaitNewEvent(limit);
+            if (event && TypeOf(*event) == XCB_SELECTION_REQUEST) {
+                Answer(As<xcb_selection_request_event_t>(*event));
+            }
+        }
+    }
+
     void Answer(const xcb_selection_request_event_t& request)
     {
         const bool isText = request.target == connection.GetAtom("UTF8_STRING");
@@ -82,15 +94,7 @@ private:
 
     const std::string text;
     X11Connection connection;
-    std::jthread thread{[this](const std::stop_token& end) {
-        while (!end.stop_requested()) {
-            const auto limit = X11Clock::now() + std::chrono::milliseconds(10);
-            if (const X11Event event = connection.AwaitNewEvent(limit);
-                event && TypeOf(*event) == XCB_SELECTION_REQUEST) {
-                Answer(As<xcb_selection_request_event_t>(*event));
-            }
-        }
-    }};
+    std::jthread thread;
 };
 
 class X11 : public testing::Test {
