@@ -367,6 +367,27 @@ TEST_F(PlayedKeys, AreNotWhatModulationGivesBack)
     EXPECT_EQ(GetKeys(plugin), Keys{kUnshiftedKey});
 }
 
+TEST_F(PlayedKeys, AreNotLearned)
+{
+    HostedInstance instance(MakePlugin());
+    YCorvelleAudioEffectPlugin& plugin = instance.plugin;
+    plugin.CreateDefaultBands(2);
+    const int32_t turned = plugin.FindParameterIndex("Band gain 2");
+    const auto checkLearning = [&](auto& learner) {
+        learner.StartLearn(YLearn::ClearTargets);
+        for (const bool on : {true, false}) {
+            instance.PlayNote(ToNote(28), on);
+            plugin.OnParameterChange(turned, on ? 0.25 : 0.75);
+            instance.Play(1);
+        }
+        learner.FinishLearn();
+        EXPECT_EQ(learner.GetTargets().GetCount(), 1);
+        EXPECT_EQ(learner.GetFirstTarget().parameterName, "Band gain 2");
+    };
+    checkLearning(plugin.modulators[0]);
+    checkLearning(plugin.multiParameters[0]);
+}
+
 // Else hosts draw ramps between the values that they have recorded, and the keys come on and go off half-way.
 TEST_F(PlayedKeys, AreSwitchesToHosts)
 {
