@@ -168,6 +168,7 @@ public:
 
     // Makes the output gain of the effect stronger by a factor; false when it has none.
     virtual bool ApplyGainCorrection(double) { return false; }
+    virtual bool HasCorrectableGain() const { return false; }
 
     // Lets the next block start with the parameters as they are, in place of leading them there.
     void RestartParameterRamps();

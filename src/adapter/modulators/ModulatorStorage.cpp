@@ -38,9 +38,9 @@ void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
 
     settings.Store(getPart("MIDIReset"));
     const YStoreContext followerPart = getPart("Envelope");
-    if (!context.IsStoring() && followerPart.item->HasAttribute("Enabled")) { // of early versions
-        const bool follows = StringToInteger(followerPart.item->GetCachedAttribute()) != 0;
-        mode = follows ? YModulatorMode::Envelope : YModulatorMode::Normal;
+    const YString* const formerSwitch = followerPart.item->FindAttribute("Enabled"); // of early versions
+    if (!context.IsStoring() && formerSwitch) {
+        mode = StringToInteger(*formerSwitch) != 0 ? YModulatorMode::Envelope : YModulatorMode::Normal;
     }
     follower.Store(followerPart);
     envelope.adsr.Store(getPart("MIDIEnvelope"));

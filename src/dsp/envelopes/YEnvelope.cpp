@@ -159,8 +159,8 @@ static void StoreFlags(uint8_t& flags, const YStoreContext& context)
 {
     if (context.IsStoring()) {
         context.item->SetIntAttribute("Flags", flags);
-    } else if (context.item->HasAttribute("Flags")) {
-        flags = static_cast<uint8_t>(StringToInteger(context.item->GetCachedAttribute()));
+    } else if (const YString* const stored = context.item->FindAttribute("Flags")) {
+        flags = static_cast<uint8_t>(StringToInteger(*stored));
     } else {
         flags = static_cast<uint8_t>(StringToInteger(context.GetAttribute("fixed")))
             | YEnvelopePoint::LockSides | YEnvelopePoint::Proportional;

@@ -36,8 +36,8 @@ void StoreFrequencyArea(YFrequencyArea& area, const YStoreContext& context)
         return;
     }
     const auto loadNumber = [&](const YString& name, int32_t missing) {
-        return item.HasAttribute(name) ? static_cast<int32_t>(StringToInteger(item.GetCachedAttribute()))
-                                       : missing;
+        const YString* const text = item.FindAttribute(name);
+        return text ? static_cast<int32_t>(StringToInteger(*text)) : missing;
     };
     area.color = ColorFromHexText(item.GetAttribute("Color"));
     area.enabled = loadNumber("Enabled", 1) & 3;

@@ -294,8 +294,8 @@ void YSignalGenerator::StoreHarmonics(const YStoreContext& context)
     } else {
         ++harmonicsLoadCount;
         pending.fetch_and(kPendingTable, std::memory_order_relaxed); // no analysis is due any more
-        if (item.HasAttribute("Seed")) {
-            part.seed = static_cast<uint64_t>(StringToInteger(item.GetCachedAttribute()));
+        if (const YString* const seed = item.FindAttribute("Seed")) {
+            part.seed = static_cast<uint64_t>(StringToInteger(*seed));
         }
         const YString path = item.GetAttribute("SampleFilePath", sampleFilePath);
         if (path != sampleFilePath) {

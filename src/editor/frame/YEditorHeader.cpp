@@ -146,7 +146,7 @@ void YEditorHeader::AddGainButtons(YLayout& column)
     compensation->SetSwitchedSource(editor.adapter.settings.gainCompensation.GetVariable());
     compensation->OnClick.AddHandler<&YEditorHeader::OnAGCChange>(this);
 
-    if (editor.adapter.ApplyGainCorrection(1)) {
+    if (editor.adapter.HasCorrectableGain()) {
         AddButton(
             column, "SetAGC", YContentData::CreateWithText(TranslateText("Set")), TranslateText(kSetHelp))
             .OnClick.AddHandler<&YAdapterEditor::OnSetAGC>(&editor);
