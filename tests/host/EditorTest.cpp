@@ -260,6 +260,14 @@ TEST_P(EditorInHost, ADialogStopsNothingAndEndsWithItsOwnEditorAlone)
     EXPECT_EQ(first.plugin->GetLatency(), 0) << "it was cancelled";
 }
 
+TEST_P(EditorInHost, ADialogBelongsToTheHostsWindow)
+{
+    OpenFrom(kDialogRow);
+    X11Connection& x = display.GetConnection();
+    EXPECT_EQ(
+        x.GetProperty(x.GetFocus(), XCB_ATOM_WM_TRANSIENT_FOR).GetWords(), std::vector{window->GetWindow()});
+}
+
 TEST_P(EditorInHost, OutlivesItsWindowAndItsDisplay)
 {
     OpenFrom(kDialogRow);

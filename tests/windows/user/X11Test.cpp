@@ -191,13 +191,29 @@ TEST_F(X11, AnEditorIsOnTheServerExactlyWhileItIsShown)
     EXPECT_EQ(countChildren(), 1);
 }
 
-TEST_F(X11, ADialogBelongsToTheHostsTopLevelWindow)
+TEST_F(X11, APopUpBelongsToTheHostsTopLevelWindowAndIsAboveAllOnlyIfThatOneIs)
 {
+    std::vector<uint32_t> topLevel;
+    const auto isAboveAll = [&](HWND owner) {
+        const HWND popUp = windows.ShowOwned(owner, u"pop-up", {600, 400, 700, 450});
+        const xcb_window_t id = desktop.FindX11Window(popUp);
+        EXPECT_EQ(other.GetProperty(id, XCB_ATOM_WM_TRANSIENT_FOR).GetWords(), topLevel);
+        const bool isAbove = X11Screen::HasState(other, id, "_NET_WM_STATE_ABOVE");
+        DestroyWindow(popUp);
+        return isAbove;
+    };
+    EXPECT_TRUE(isAboveAll(nullptr));
+
+    topLevel = {static_cast<uint32_t>(NumberOf(host))};
+    EXPECT_FALSE(isAboveAll(host)) << "it would hide the host's questions";
+
     const HWND top = desktop.AddHost({50, 50, 500, 400}, "Top");
     xcb_reparent_window(other, NumberOf(host), NumberOf(top), 20, 20);
+    other.SetWords(
+        NumberOf(top), other.GetAtom("_NET_WM_STATE"), XCB_ATOM_ATOM, {other.GetAtom("_NET_WM_STATE_ABOVE")});
     other.Synchronize();
-    const xcb_window_t dialog = desktop.FindX11Window(windows.Show(u"dialog", {600, 400, 700, 450}));
-    EXPECT_EQ(other.GetProperty(dialog, XCB_ATOM_WM_TRANSIENT_FOR).GetWords().at(0), NumberOf(top));
+    topLevel = {static_cast<uint32_t>(NumberOf(top))};
+    EXPECT_TRUE(isAboveAll(host));
 }
 
 TEST_F(X11, APictureLargerThanARequestArrivesWhole)

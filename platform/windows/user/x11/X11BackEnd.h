@@ -84,7 +84,6 @@ private:
     // X11BackEnd.cpp
     Native* Find(xcb_window_t id);
     Native* Find(HWND handle);
-    xcb_window_t FindHostTopLevel();
     void IntroduceToWindowManager(const Native& native);
     void CheckPlace(Native& native);
     bool IsMaximized(const Native& native);

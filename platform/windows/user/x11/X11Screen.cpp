@@ -73,6 +73,12 @@ std::u16string X11Screen::GetTitle(X11Connection& connection, xcb_window_t windo
     return FromUtf8Text(title.type ? title.bytes : connection.GetProperty(window, XCB_ATOM_WM_NAME).bytes);
 }
 
+bool X11Screen::HasState(X11Connection& connection, xcb_window_t window, const char* state)
+{
+    const auto states = connection.GetProperty(window, connection.GetAtom("_NET_WM_STATE")).GetWords();
+    return std::ranges::count(states, connection.GetAtom(state)) > 0;
+}
+
 xcb_window_t X11Screen::GetTopLevel(X11Connection& connection, xcb_window_t window)
 {
     const xcb_atom_t state = connection.GetAtom("WM_STATE");

@@ -11,6 +11,9 @@ std::vector<MONITORINFO> GetMonitors(X11Connection& connection);
 std::optional<RECT> GetPlace(const X11Connection& connection, xcb_window_t window); // on the screen
 std::u16string GetTitle(X11Connection& connection, xcb_window_t window);
 
+// By the full name, as _NET_WM_STATE has it.
+bool HasState(X11Connection& connection, xcb_window_t window, const char* state);
+
 // The program's own window, not the frame that a window manager puts around it.
 xcb_window_t GetTopLevel(X11Connection& connection, xcb_window_t window);
 
