@@ -81,7 +81,9 @@ inline constexpr int SW_RESTORE = 9;
 // last. A child is on the screen, or gone from it, when the call returns. Answers whether it was visible
 // before.
 int ShowWindow(HWND window, int command);
-int IsWindowVisible(HWND window); // not when its host destroyed it or the display was lost
+// Not when its host destroyed it or the display was lost. A foreign window counts as visible until its
+// program hides it, also while it is minimised or on another desktop.
+int IsWindowVisible(HWND window);
 int IsIconic(HWND window);
 int IsZoomed(HWND window); // the window manager has maximised it; SW_RESTORE takes that back
 

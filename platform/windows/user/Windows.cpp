@@ -335,7 +335,8 @@ int IsWindowVisible(HWND handle)
 {
     const BooksLock lock;
     const Window* window = books.Find(handle);
-    return window && books.IsVisible(*window);
+    return window ? books.IsVisible(*window)
+                  : books.backEnd && IsForeign(handle) && books.backEnd->IsForeignVisible(handle);
 }
 
 int IsIconic(HWND handle)

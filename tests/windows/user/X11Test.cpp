@@ -460,6 +460,29 @@ TEST(X11WindowManager, KeepsTheLeastSizeAndTellsOfAWindowThatItMaximised)
     }
 }
 
+TEST(X11WindowManager, AMinimisedWindowOfAHostIsVisibleAndAWithdrawnOneIsNot)
+{
+    X11TestDesktop desktop(VirtualDisplay::Manager::Openbox);
+    const LoggedWindows windows;
+    const HWND host = desktop.AddHost({100, 100, 400, 300}, "Host");
+    const auto id = static_cast<xcb_window_t>(NumberOf(host));
+    X11Connection& other = desktop.connection;
+    ASSERT_TRUE(desktop.WaitFor([&] { return X11Screen::IsViewable(other, id); }));
+    EXPECT_TRUE(IsWindowVisible(host));
+
+    constexpr uint32_t kIconic = 3;
+    other.Send(other.GetRoot(), other.MakeMessage(id, "WM_CHANGE_STATE", {kIconic}),
+        XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
+    other.Synchronize();
+    ASSERT_TRUE(desktop.WaitFor([&] { return !X11Screen::IsViewable(other, id); }));
+    EXPECT_TRUE(IsWindowVisible(host));
+
+    xcb_map_window(other, id);
+    ASSERT_TRUE(desktop.WaitFor([&] { return X11Screen::IsViewable(other, id); }));
+    xcb_unmap_window(other, id);
+    EXPECT_TRUE(desktop.WaitFor([&] { return !IsWindowVisible(host); }));
+}
+
 TEST_F(X11, PanelsAreCutFromTheWorkArea)
 {
     other.SetWords(

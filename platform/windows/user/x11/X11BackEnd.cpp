@@ -357,9 +357,7 @@ POINT X11BackEnd::GetEmbeddedCorner(const Window& window)
 POINT X11BackEnd::GetHostFrame(const Window& window)
 {
     const xcb_window_t id = Find(window.handle)->id;
-    const auto attributes =
-        connection.Await(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, id));
-    if (!attributes || attributes->map_state != XCB_MAP_STATE_VIEWABLE) {
+    if (!X11Screen::IsViewable(connection, id)) {
         return {};
     }
     const auto own = X11Screen::GetPlace(connection, id);
@@ -381,6 +379,8 @@ HWND X11BackEnd::GetForeignTopLevel(HWND window)
 {
     return HandleOf(X11Screen::GetTopLevel(connection, IdOf(window)));
 }
+
+bool X11BackEnd::IsForeignVisible(HWND window) { return X11Screen::IsShown(connection, IdOf(window)); }
 
 void X11BackEnd::ResizeForeign(HWND window, int width, int height)
 {

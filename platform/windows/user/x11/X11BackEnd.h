@@ -42,6 +42,7 @@ public:
     std::optional<RECT> GetForeignPlace(HWND window) override;
     std::u16string GetForeignTitle(HWND window) override;
     HWND GetForeignTopLevel(HWND window) override;
+    bool IsForeignVisible(HWND window) override;
     void ResizeForeign(HWND window, int width, int height) override;
     HWND GetForeignFocus() override;
 
