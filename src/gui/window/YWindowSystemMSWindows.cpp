@@ -7,6 +7,7 @@
 #include "gui/window/YMSWindowsWindowDescriptor.h"
 #include "gui/window/YSystemEvent.h"
 #include "gui/window/YWin32Cursor.h"
+#include "gui/window/YWindows.h"
 #include "windows/user/Desktop.h"
 
 #include <span>
@@ -267,7 +268,20 @@ void YWindowSystemMSWindows::ShowWindow(YControl& window)
     }
     const MessageLoopCounter counter(*this);
     Desktop::MarkAsMenu(handle, window.controlType == YControlType::Menu);
+    SetWindowLongPtrW(handle, GWLP_HWNDPARENT, reinterpret_cast<intptr_t>(FindHost(window)));
     ::ShowWindow(handle, SW_SHOWNORMAL);
+}
+
+// The host's window around the editor that a window was opened from, also by way of others.
+HWND YWindowSystemMSWindows::FindHost(const YControl& window)
+{
+    const YEditorLink* const editor = window.FindPluginEditor();
+    for (const YControl* other : YWindows::Get().windows) {
+        if (editor && other->IsEmbedded() && other->FindPluginEditor() == editor) {
+            return FindDescriptor(*other)->hostWindow;
+        }
+    }
+    return nullptr;
 }
 
 void YWindowSystemMSWindows::HideWindow(YControl& window)
