@@ -166,6 +166,10 @@ public:
     // the plug-in's locks held.
     void BeginNewSound();
 
+    // Has the gain compensation make room for a factor that the output gain takes over from the next block
+    // on, within YGainCompensationStage::kFadeSeconds. The same locks are held.
+    void HandOverGain(double factor);
+
     // Makes the output gain of the effect stronger by a factor; false when it has none.
     virtual bool ApplyGainCorrection(double) { return false; }
     virtual bool HasCorrectableGain() const { return false; }

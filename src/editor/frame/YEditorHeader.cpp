@@ -189,7 +189,7 @@ void YEditorHeader::OnRandomClick()
 }
 
 void YEditorHeader::OnUpsamplingChange() { product.UpdateUpsamplingFactor(); }
-void YEditorHeader::OnAGCChange() { editor.adapter.InitProcessing(); }
+void YEditorHeader::OnAGCChange() { editor.adapter.MeasureGainAnew(); }
 void YEditorHeader::OnSlotSelectorChange() { product.SelectSlot(slots->GetSelected()); }
 void YEditorHeader::OnABClick() { product.OnABClick(); }
 void YEditorHeader::OnMorphClick() { OnPresetMorph(product, &editor.GetWindow()); }
