@@ -2,7 +2,7 @@
 
 #include "core/containers/BucketTable.h"
 #include "core/containers/YList.h"
-#include "core/threads/YSynchronizer.h"
+#include "core/threads/YBlockLock.h"
 #include "io/YConfiguredPlugin.h"
 #include "io/xml/YXMLItem.h"
 #include "plugin/frame/YChannelLayout.h"
@@ -43,7 +43,7 @@ public:
 
     YLock frameLock; // the audio thread only tries it: a block that finds it busy is dropped
     YLock editorLock; // the editor comes and goes under it, and settings are saved and replaced
-    YLock pluginMutex; // held through every block; effects and modulators use it as theirs
+    YBlockLock pluginMutex; // held through every block; effects and modulators use it as theirs
 
     // Holds `frameLock`. What UpdateLatency and SendAllAutomation have to tell the host meanwhile waits until
     // the thread's outermost one has let go.

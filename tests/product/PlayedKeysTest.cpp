@@ -192,7 +192,8 @@ TEST_F(PlayedKeys, AreToldWhileThePluginIsFree)
         Result performEdit(uint32_t id, double value) override
         {
             std::thread([this] {
-                for (YLock* lock : {&instance.plugin.frameLock, &instance.plugin.pluginMutex}) {
+                for (YLock* lock :
+                    std::initializer_list<YLock*>{&instance.plugin.frameLock, &instance.plugin.pluginMutex}) {
                     const bool isFree = lock->Lock(0) == 0;
                     EXPECT_TRUE(isFree);
                     if (isFree) {

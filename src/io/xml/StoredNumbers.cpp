@@ -32,7 +32,9 @@ void StoreFlag(const YStoreContext& context, const YString& name, bool& value, b
 {
     int32_t number = value;
     StoreNumber(context, name, number, defaultValue);
-    value = number != 0;
+    if (!context.IsStoring()) {
+        value = number != 0;
+    }
 }
 
 void StoreKeptNumber(const YStoreContext& context, const YString& name, double& value)
@@ -57,7 +59,9 @@ void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& valu
 {
     int32_t number = value;
     StoreKeptNumber(context, name, number);
-    value = number != 0;
+    if (!context.IsStoring()) {
+        value = number != 0;
+    }
 }
 
 void StoreKeptAmount(const YStoreContext& context, const YString& name, YSharedValue<double>& setting,
