@@ -192,6 +192,7 @@ void YPitchAudioEffectPlugin::Process(
     const YPluginTimeInfo*, const float* const* inputs, float* const* outputs, int32_t count)
 {
     const YLockGuard guard(lock);
+    newKeys.reset();
     if (count <= 0 || channelCount == 0) { // the user may have switched all channels off
         return;
     }
@@ -329,10 +330,18 @@ void YPitchAudioEffectPlugin::EndNotes()
 void YPitchAudioEffectPlugin::StartEnvelope(int32_t key)
 {
     const YLockGuard guard(lock);
+    YADSR::Voice& envelope = voices.envelopes[key];
     if (adsrEnabled && harmony.IsOn(key)) {
-        voices.adsr.Trigger(voices.envelopes[key]);
+        if (!newKeys[key]) {
+            newKeys.set(key);
+            envelopesBefore[key] = envelope;
+        }
+        voices.adsr.Trigger(envelope);
     } else {
-        voices.adsr.Release(voices.envelopes[key]);
+        if (newKeys[key]) {
+            envelope = envelopesBefore[key]; // or it would play what nobody could hear
+        }
+        voices.adsr.Release(envelope);
     }
 }
 

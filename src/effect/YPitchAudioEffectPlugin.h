@@ -109,6 +109,8 @@ private:
 
     // Under the lock
     YHarmonyVoices voices;
+    YHarmonyVoices::Keys newKeys; // whose envelopes started since the last block
+    YHarmonyVoices::Envelopes envelopesBefore; // of these
     YGranularEngine granularEngine;
     YSpectralEngine spectralEngine;
     int32_t channelCount = 0;

@@ -305,6 +305,33 @@ TEST_F(PlayedKeys, SoundWhereTheyLieInBlocksOfAnyLength)
     }
 }
 
+// Hosts that play nothing hand notes over without sound. All of them would burst out with the next block.
+TEST_F(PlayedKeys, AreNotHeardWhenTheyBeginAndEndWithoutSound)
+{
+    for (const char* const state : {"<settings/>", "<settings><band0 ADSREnabled=\"1\"/></settings>"}) {
+        std::vector<float> silent;
+        for (const bool isPlayed : {false, true}) {
+            HostedInstance instance(MakePlugin());
+            ASSERT_TRUE(instance.Load(state));
+            instance.Play(100);
+            for (const bool on : {true, false}) {
+                for (int16_t key = 25; isPlayed && key < 40; ++key) {
+                    instance.PlayNote(ToNote(key), on);
+                }
+                ProcessData data{};
+                data.inputEvents = &instance.events;
+                instance.adapter.process(data);
+                instance.events.events.clear();
+            }
+            const std::vector<float> sound = instance.Play(200);
+            if (isPlayed) {
+                EXPECT_TRUE(sound == silent) << state;
+            }
+            silent = sound;
+        }
+    }
+}
+
 TEST_F(PlayedKeys, SoundInTheBandsOfTheirChannelAndThoseLinkedToThem)
 {
     HostedInstance instance(MakePlugin());
