@@ -113,7 +113,7 @@ void YPitchAudioEffectPlugin::FadeModeOut()
 {
     const YDryWet gains(descriptors[DryWet].asFloat.blockStartValue);
     float* const* const rest = modeFade.GetRest();
-    PlayMode(rest, rest, modeFade.GetLength());
+    PlayMode(rest, rest, modeFade.GetLength(), 1);
     modeFade.Start(currentMode < kFirstSpectralMode ? gains.dry : 0);
 }
 
@@ -189,7 +189,7 @@ int32_t YPitchAudioEffectPlugin::InitProcessing(int32_t newChannelCount, double 
 }
 
 void YPitchAudioEffectPlugin::Process(
-    const YPluginTimeInfo*, const float* const* inputs, float* const* outputs, int32_t count)
+    const YPluginTimeInfo* time, const float* const* inputs, float* const* outputs, int32_t count)
 {
     const YLockGuard guard(lock);
     newKeys.reset();
@@ -198,15 +198,16 @@ void YPitchAudioEffectPlugin::Process(
     }
     TakeInputs(inputs, count);
     modeFade.FadeIn(checkedInputs, count);
-    PlayMode(checkedInputs, outputs, count);
+    PlayMode(checkedInputs, outputs, count, time ? time->glideShare : 1);
     modeFade.FadeOut(outputs, count);
 }
 
-void YPitchAudioEffectPlugin::PlayMode(const float* const* inputs, float* const* outputs, int32_t count)
+void YPitchAudioEffectPlugin::PlayMode(
+    const float* const* inputs, float* const* outputs, int32_t count, double glideShare)
 {
     YSharedValue<double>& blockStartValue = descriptors[DryWet].asFloat.blockStartValue;
     const double dryWetStart = blockStartValue;
-    const double dryWet = descriptors[DryWet].GetFloat();
+    const double dryWet = std::lerp(dryWetStart, descriptors[DryWet].GetFloat(), glideShare);
     blockStartValue = dryWet;
 
     if (currentMode < kFirstSpectralMode) {

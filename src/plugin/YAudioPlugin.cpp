@@ -240,7 +240,8 @@ void YAudioPlugin::ProcessPart(YHostBlock& part)
     // A note that has ended already must not hold until the next event.
     const int32_t end =
         HasWaitingEnds() ? part.start + kEventStep : inputEvents.GetNextPlace() / kEventStep * kEventStep;
-    part.count = std::min(part.count, end - part.start);
+    const int32_t left = std::exchange(part.count, std::min(part.count, end - part.start));
+    partShare = static_cast<double>(part.count) / left;
     frame->ProcessHostBlock(part);
     FinishBlock();
     frame->JoinToLastBlock(part, YProcessingFrame::BlockFate::Processed);

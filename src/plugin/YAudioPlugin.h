@@ -294,6 +294,8 @@ protected:
     bool sendsMIDI = false;
     bool usesHostTime = true;
 
+    double partShare = 1; // of what is left of the host's block, in the part that is played now
+
 private:
     class AutomationUpdateRequestThread;
 

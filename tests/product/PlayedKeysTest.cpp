@@ -305,6 +305,35 @@ TEST_F(PlayedKeys, SoundWhereTheyLieInBlocksOfAnyLength)
     }
 }
 
+// The host moves a gain once a block, and the block is cut at each note.
+TEST_F(PlayedKeys, LeaveFadesAsTheyAre)
+{
+    constexpr int32_t kBlockSize = 1024, kLength = 8 * kBlockSize;
+    std::vector<float> steady;
+    for (const bool isPlayed : {false, true}) {
+        const auto plugin = MakePlugin();
+        std::vector<float> sound(kLength, 0.5f), right(kLength, 0.5f);
+        for (int32_t start = 0; start < kLength; start += kBlockSize) {
+            if (start == kLength / 2) {
+                for (const char* const name : {"Output gain", "Band gain 1", "Dry/wet"}) {
+                    plugin->SetParameter(plugin->FindParameterIndex(name), 0.4, YParameterChange::Notify);
+                }
+            }
+            if (isPlayed) {
+                plugin->AddInputEvent({100, YMIDIMessage{0x90, 10, 100}}); // lower than all keys
+            }
+            float* const channels[kGroupStride] = {&sound[start], &right[start]};
+            plugin->ProcessHostBlock(channels, channels, kBlockSize, YOutputMode::Replace);
+        }
+        if (isPlayed) {
+            for (int32_t i = 0; i < kLength; ++i) {
+                ASSERT_NEAR(sound[i], steady[i], 0.01) << i;
+            }
+        }
+        steady = sound;
+    }
+}
+
 // Hosts that play nothing hand notes over without sound. All of them would burst out with the next block.
 TEST_F(PlayedKeys, AreNotHeardWhenTheyBeginAndEndWithoutSound)
 {

@@ -65,6 +65,9 @@ public:
     // The next event, unless it lies behind `last`.
     std::optional<YInputEvent> TakeUntil(int32_t last)
     {
+        if (isEmpty) {
+            return {};
+        }
         const YLockGuard guard(lock);
         if (isEmpty || events[takenCount].place > last) {
             return {};
