@@ -49,3 +49,14 @@ std::vector<char> DamageState(Dice& dice, std::vector<char> state)
     }
     return state;
 }
+
+std::vector<char> MoveSwitches(Dice& dice, const std::vector<char>& state)
+{
+    std::vector<char> text = Unpack(state);
+    for (size_t i = 1; i + 1 < text.size(); ++i) {
+        const bool isSwitch = text[i - 1] == '"' && text[i + 1] == '"' && (text[i] == '0' || text[i] == '1');
+        if (isSwitch && dice.HasLuck(0.2))
+            text[i] = text[i] == '0' ? '1' : '0';
+    }
+    return text;
+}

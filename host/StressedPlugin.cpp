@@ -88,6 +88,9 @@ void StressedPlugin::PlayMoment(Dice dice, const Format& format)
 {
     const bool hasSteadyBlocks = dice.HasLuck(0.5);
     plugin->isOffline = dice.HasLuck(0.2);
+    // Whoever reads beyond the few samples of a sound that has just begun finds no numbers there.
+    for (int count = dice.HasLuck(0.5) ? dice.Roll(1, 10) : 0; count > 0; --count)
+        PlayBlock(dice, 1, format.channelCount);
     for (int frames = dice.Roll(1, 16384); frames > 0;) {
         const int frameCount = hasSteadyBlocks ? format.maxFrames : dice.Roll(1, format.maxFrames);
         PlayBlock(dice, frameCount, format.channelCount);
@@ -112,7 +115,8 @@ void StressedPlugin::PlayBlock(Dice& dice, int frameCount, int channelCount)
         inputPointers[dice.Roll(0, channelCount - 1)] = nullptr;
 
     std::vector<ParameterChange> changes;
-    for (int count = parameterCount > 0 && dice.HasLuck(0.3) ? dice.Roll(1, 20) : 0; count > 0; --count)
+    const int mostChanges = parameterCount == 0 ? 0 : frameCount == 1 ? parameterCount : 20;
+    for (int count = dice.HasLuck(0.3) ? dice.Roll(0, mostChanges) : 0; count > 0; --count)
         changes.push_back({dice.Roll(0, parameterCount - 1), dice.Pick({0.0, 1.0, dice.Fraction()})});
     std::vector<MidiEvent> midi;
     for (int count = dice.HasLuck(0.3) ? dice.Roll(1, 10) : 0; count > 0; --count)
@@ -141,6 +145,8 @@ void StressedPlugin::Change(Dice& dice, std::vector<std::vector<char>>& states)
         LoadState(dice, states[dice.Roll(0, static_cast<int>(states.size()) - 1)]);
     else if (kind == 4)
         Play(dice);
+    else if (kind == 5)
+        plugin->LoadState(MoveSwitches(dice, plugin->SaveState()));
     else if (parameterCount > 0)
         plugin->SetParameter({dice.Roll(0, parameterCount - 1), dice.Fraction()});
 }

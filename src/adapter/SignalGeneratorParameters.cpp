@@ -14,18 +14,21 @@ namespace {
 
 using Part = YSignalGeneratorPart;
 
-constexpr double kLastShape = static_cast<double>(YSignalShape::Mess);
+// Saved automation lies along these many shapes, so later ones are for the editor alone.
+constexpr double kLastAutomatedShape = 15;
+constexpr int32_t kAutomatedStepTypes = 37;
+static_assert(kLastAutomatedShape <= kLastSignalShape && kAutomatedStepTypes <= kStepShapes);
 
 int32_t GetStepType(double value)
 {
-    return value > 0 ? static_cast<int32_t>(RoundHalfUp(std::min(value, kStepShapes - 1.0))) : 0;
+    return value > 0 ? static_cast<int32_t>(RoundHalfUp(std::min(value, kAutomatedStepTypes - 1.0))) : 0;
 }
 
 YString FormatStepType(double value) { return GetStepShapeName(GetStepType(value)); }
 
 double ReadStepType(const YString& text)
 {
-    for (int32_t type = 0; type < kStepShapes; ++type) {
+    for (int32_t type = 0; type < kAutomatedStepTypes; ++type) {
         if (CompareNoCase(text, GetStepShapeName(type)) == 0) {
             return type;
         }
@@ -87,8 +90,9 @@ private:
     std::vector<Setting> settings; // each block reads them all
 };
 
-const ParameterSignalGenerator::Scale ParameterSignalGenerator::kShape = {0, kLastShape, kShapeUnit};
-const ParameterSignalGenerator::Scale ParameterSignalGenerator::kStepTypes = {0, kStepShapes, kStepTypeUnit};
+const ParameterSignalGenerator::Scale ParameterSignalGenerator::kShape = {0, kLastAutomatedShape, kShapeUnit};
+const ParameterSignalGenerator::Scale ParameterSignalGenerator::kStepTypes = {
+    0, kAutomatedStepTypes, kStepTypeUnit};
 
 // What invents harmonics. The harmonics themselves follow, levels and phases by turns.
 const ParameterSignalGenerator::HarmonicsSetting ParameterSignalGenerator::kHarmonicsSettings[] = {
@@ -222,8 +226,8 @@ void ParameterSignalGenerator::RandomizeLayers(double amount)
 {
     const bool isFull = amount >= 1;
 
-    const double shape = std::clamp(generator.shapePosition / kLastShape + DrawMove(amount), 0.0, 1.0);
-    generator.shapePosition = shape * kLastShape;
+    const double shape = std::clamp(generator.shapePosition / kLastSignalShape + DrawMove(amount), 0.0, 1.0);
+    generator.shapePosition = shape * kLastSignalShape;
 
     DrawPosition(); // the number of draws is part of what a seed gives
     const double morph = isFull ? DrawPosition() : generator.envelopeDepth + DrawMove(amount);

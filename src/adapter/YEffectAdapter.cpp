@@ -128,6 +128,12 @@ void YAudioEffectPluginToAudioPluginAdapter::OnParameterChange(int32_t index, do
     ReportToLearners(index, value);
 }
 
+// Linked bands hear the note itself, and who learns would move the keys while nobody plays.
+void YAudioEffectPluginToAudioPluginAdapter::OnParameterPlayed(int32_t index, double value)
+{
+    YAudioPlugin::OnParameterChange(index, value);
+}
+
 void YAudioEffectPluginToAudioPluginAdapter::ReportToLearners(int32_t index, double value)
 {
     for (YLFO& modulator : modulators) {

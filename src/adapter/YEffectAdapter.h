@@ -117,6 +117,7 @@ public:
 
     void SetParameterIfChanged(int32_t index, double value, YParameterChange change) override;
     void OnParameterChange(int32_t index, double value) override; // also lets modulators learn it
+    void OnParameterPlayed(int32_t index, double value) override; // tells the host alone
     void OnParametersChanged() override;
     void OnParameterEdited(const YPlugin& source, int32_t descriptorIndex); // in a panel; tells the host
 

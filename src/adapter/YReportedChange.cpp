@@ -24,7 +24,7 @@ YReportedChange::~YReportedChange()
         YHostMessenger* const host = plugin.GetHostAdapter();
         for (int32_t i = 0; host && i < std::ssize(before); ++i) {
             if (const double value = plugin.GetParameter(i); IsDifferent(value, before[i])) {
-                host->SendAutomation(i, value);
+                host->SendEdit(i, value);
             }
         }
     });

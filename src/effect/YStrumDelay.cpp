@@ -28,6 +28,12 @@ void YStrumDelay::Start(int32_t newLength)
     held = 0;
     length = std::max(newLength, 1);
     MakeRoom();
+    // Heads between two cells mix the first one with the one before it.
+    for (YArray<float>& channel : channels) {
+        channel[written & GetLastIndex()] = 0;
+    }
+    ++written;
+    held = 1;
     head = Head(length);
     isToJump = false;
     fadeLeft = 0;
@@ -113,7 +119,7 @@ void YStrumDelay::Advance(int32_t count)
     head.Advance(count);
     headBefore.Advance(count);
     fadeLeft = std::max(0, fadeLeft - count);
-    if (isToJump && fadeLeft == 0 && held >= length) {
+    if (isToJump && fadeLeft == 0 && held > length) {
         headBefore = std::exchange(head, Head(length));
         fadeLeft = fadeLength;
         isToJump = false;

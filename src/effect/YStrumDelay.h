@@ -21,7 +21,7 @@ public:
     void SetLength(int32_t newLength, Change change);
 
     // How long it takes until the sound begins to come out.
-    int32_t GetSilenceLeft() const { return std::max(0, static_cast<int32_t>(head.delay) - held); }
+    int32_t GetSilenceLeft() const { return std::max(0, static_cast<int32_t>(head.delay) + 1 - held); }
 
     // Delays the same run on each channel. Then all move on.
     void Delay(int32_t channel, float* samples, int32_t count);
@@ -51,7 +51,7 @@ private:
     std::vector<YArray<float>> channels; // rings whose size is a power of two; cells are counted on and on
     int32_t size = 0;
     uint32_t written = 0;
-    int32_t held = 0; // how many of the last cells hold this sound
+    int32_t held = 0; // how many of the last cells hold this sound, with a silent one before it
     int32_t length = 1;
     bool isToJump = false; // once so much sound is held
     Head head;

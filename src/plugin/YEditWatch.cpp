@@ -7,11 +7,14 @@
 #include "plugin/parameters/YMoveMarks.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 
 namespace {
 
 constexpr int32_t kPause = 5; // in ticks
+constexpr char kPresetNumber[] =
+    "CurrentPresetIndex"; // changes when a preset is stored, and nothing else does
 
 uint64_t Mix(uint64_t hash, uint64_t added)
 {
@@ -37,6 +40,13 @@ void YEditWatch::OnInput()
         loadedStateCount = plugin.loadedStateCount;
         const YMoveMarks marks(YMoveMarks::Mode::Forget);
         before = Look();
+        if (YHostMessenger* const host = plugin.GetHostAdapter()) {
+            host->TakeEdited();
+        }
+        parameters.resize(plugin.GetParameterCount());
+        for (int32_t i = 0; i < std::ssize(parameters); ++i) {
+            parameters[i] = plugin.GetParameter(i);
+        }
     }
     after.clear();
     ticksToLook = kPause;
@@ -46,6 +56,11 @@ void YEditWatch::OnInput()
 void YEditWatch::OnTick()
 {
     if (before.empty() || --ticksToLook > 0) {
+        return;
+    }
+    if (HasHostHeard()) {
+        before.clear();
+        after.clear();
         return;
     }
     const YMoveMarks marks(YMoveMarks::Mode::Store);
@@ -60,10 +75,22 @@ void YEditWatch::OnTick()
 
 void YEditWatch::Finish()
 {
-    if (!before.empty()) {
+    if (!before.empty() && !HasHostHeard()) {
         const YMoveMarks marks(YMoveMarks::Mode::Store);
         Judge(Look());
     }
+    before.clear();
+    after.clear();
+}
+
+// Editors may tell it more parameters than have changed, which not every host takes for an edit.
+bool YEditWatch::HasHostHeard()
+{
+    YHostMessenger* const host = plugin.GetHostAdapter();
+    return host && std::ranges::any_of(host->TakeEdited(), [this](int32_t index) {
+        return index == YHostMessenger::kBypass
+            || std::abs(plugin.GetParameter(index) - parameters[index]) >= 1e-6;
+    });
 }
 
 void YEditWatch::Judge(const Values& present)
@@ -98,7 +125,9 @@ void YEditWatch::Collect(const YXMLItem& item, uint64_t place, Values& values) c
 {
     Add(place, item.GetText(), values);
     for (const YAttribute* attribute : item.GetAttributes()) {
-        Add(MixText(place, attribute->name), attribute->value, values);
+        if (attribute->name != kPresetNumber) {
+            Add(MixText(place, attribute->name), attribute->value, values);
+        }
     }
     const YXMLItem* last = nullptr;
     uint64_t number = 0; // among those of one name, which stand together

@@ -9,8 +9,9 @@ class YString;
 class YXMLItem;
 
 // Notices when the user has changed anything that a save would write, and has the host told, which else hears
-// of parameters alone and closes the project without a question. It compares what there was before the user's
-// input with what there is after it, so no control has to report anything. For the GUI thread.
+// of parameters alone and closes the project without a question. Where it has heard of one, it knows enough.
+// It compares what there was before the user's input with what there is after it, so no control has to report
+// anything. For the GUI thread.
 class YEditWatch {
 public:
     explicit YEditWatch(YAudioPlugin& plugin)
@@ -32,6 +33,7 @@ private:
     };
     using Values = std::vector<Value>; // in order
 
+    bool HasHostHeard();
     Values Look() const;
     void Collect(const YXMLItem& item, uint64_t place, Values& values) const;
     void Add(uint64_t place, const YString& text, Values& values) const;
@@ -41,6 +43,7 @@ private:
     YAudioPlugin& plugin;
     Values before; // the first input; empty while there is nothing to judge
     Values after; // the first look behind the last input
+    std::vector<double> parameters; // of the host, at the first input
     int32_t ticksToLook = 0;
     uint32_t loadedStateCount = 0; // at the first input
 };

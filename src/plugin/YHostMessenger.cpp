@@ -38,6 +38,27 @@ void YHostMessenger::SendAutomation(int32_t index, double value)
     }
 }
 
+void YHostMessenger::SendEdit(int32_t index, double value)
+{
+    if (index >= 0 && index < parameterCount) {
+        NoteEdited(index);
+        Send({index, value});
+    }
+}
+
+void YHostMessenger::SendBypassAutomation(bool bypass)
+{
+    NoteEdited(kBypass);
+    Send({kBypass, bypass ? 1.0 : 0.0});
+}
+
+void YHostMessenger::NoteEdited(int32_t index)
+{
+    if (IsGUIThread()) {
+        edited.insert(index);
+    }
+}
+
 void YHostMessenger::SendLater(int32_t index, double value)
 {
     if (index >= 0 && index < parameterCount) {

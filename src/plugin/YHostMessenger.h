@@ -9,6 +9,8 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
+#include <utility>
 #include <vector>
 
 // Stands between a plug-in and its host adapter. The GUI thread must never call the host, so what it has to
@@ -21,12 +23,16 @@ public:
     void SetHost(YAudioPluginAdapter& adapter) { host = &adapter; } // before anything is sent
 
     void SendAutomation(int32_t index, double value) override;
+    void SendEdit(int32_t index, double value); // that the user has made
     void SendLater(int32_t index, double value); // from inside a call of the host's
-    void SendBypassAutomation(bool bypass) override { Send({kBypass, bypass ? 1.0 : 0.0}); }
+    void SendBypassAutomation(bool bypass) override;
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ReportLatency() override;
     bool ChangeEditorSize(const YEditorSize& size) override;
     void ReportUnsavedEdit() override;
+
+    // The parameters, or the bypass, that the user has edited since the last call. For the GUI thread.
+    std::set<int32_t> TakeEdited() { return std::exchange(edited, {}); }
 
     // Whether the host's change of a parameter is to be ignored: it answers what this thread is just telling
     // it, or it is older than a value that waits.
@@ -57,6 +63,7 @@ private:
     enum class Gestures { EndPaused, EndAll };
 
     void Send(const Edit& edit);
+    void NoteEdited(int32_t index);
     void Queue(const Edit& edit);
     void Tell(const Edit& edit);
     void RemoveOldest(int32_t index);
@@ -72,6 +79,8 @@ private:
     YLock lock; // never held while the host is called
     std::deque<Edit> edits;
     std::optional<YEditorSize> size;
+
+    std::set<int32_t> edited; // of the GUI thread
 
     std::map<int32_t, Clock::time_point> gestures; // with their last edits; of the thread that delivers
     std::atomic<bool> isDragging = false;

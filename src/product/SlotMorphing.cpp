@@ -47,6 +47,7 @@ void YCorvelleAudioEffectPlugin::ApplyMorph(double x, double y)
     if (!morph) {
         return;
     }
+    morph->isMoved = true;
     for (int32_t i = 0; i < std::ssize(morph->corners); ++i) {
         const auto& [a, b, c, d] = morph->corners[i];
         const double value = (1 - x) * ((1 - y) * a + y * c) + x * ((1 - y) * b + y * d);
@@ -67,14 +68,23 @@ void YCorvelleAudioEffectPlugin::AbandonMorph()
     morphing = false;
 }
 
+bool YCorvelleAudioEffectPlugin::HasMorphMoved()
+{
+    const YLockGuard guard(pluginMutex);
+    return morph && morph->isMoved;
+}
+
 void YCorvelleAudioEffectPlugin::EndMorph(YMorphEnd end)
 {
-    const YReportedChange change(*this); // the host was told the blend, if there was any
+    std::optional<YReportedChange> change;
+    if (end == YMorphEnd::Restore && HasMorphMoved()) {
+        change.emplace(*this); // the host was told the blend
+    }
     {
         const LockAll lock(*this);
         const std::unique_ptr<Morph> ended = std::move(morph);
         morphing = false;
-        if (ended && end == YMorphEnd::Restore) {
+        if (ended && change) {
             StoreSettings({YStoreMode::Load, ended->backup});
         } else if (ended && end == YMorphEnd::KeepAsSlotE) {
             if (requestedSlot == activeSlot) {

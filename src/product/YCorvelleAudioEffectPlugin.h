@@ -54,6 +54,7 @@ public:
 private:
     bool StoreState(const YStoreContext& context) override;
     void AbandonMorph();
+    bool HasMorphMoved();
     void StoreSlots(const YStoreContext& context);
     void OnChangePreset(FrameGuard::For purpose = FrameGuard::For::Change);
 
@@ -66,6 +67,7 @@ private:
     struct Morph {
         YXMLItem backup;
         std::vector<std::array<double, kCornerCount>> corners; // for each parameter
+        bool isMoved = false;
     };
     std::unique_ptr<Morph> morph; // under `pluginMutex`
     YSharedValue<bool> morphing = false; // the same, for those who take no lock

@@ -74,6 +74,7 @@ const YIdentifierTable& IdentifiersOf(YSignalShape)
     static constexpr YIdentifierIndex identifiers({"Exponencial", "Triangle", "Sine power 8", "Sine power 4",
         "Sine square", "Sine", "Harmonics", "More harmonics", "Disharmonics", "Sine square root",
         "Sine 4-root", "Rectangle", "Saw", "Full saw", "Noise", "Mess"});
+    static_assert(identifiers.GetCount() == kSignalShapes);
     return identifiers;
 }
 

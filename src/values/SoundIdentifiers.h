@@ -112,6 +112,10 @@ enum class YSignalShape : int32_t {
 const YIdentifierTable& IdentifiersOf(YSignalShape);
 inline constexpr YIdentifierName<YSignalShape> GetSignalShapeName;
 
+// Settings hold the numbers of shapes, so new ones come last.
+inline constexpr int32_t kLastSignalShape = static_cast<int32_t>(YSignalShape::Mess);
+inline constexpr int32_t kSignalShapes = kLastSignalShape + 1;
+
 enum class YChannelMode : int32_t {
     LeftAndRight,
     Left,

@@ -107,7 +107,7 @@ private:
 
 using YValueStepPercents = YValueInUnit<YValueStepDouble, kPercentsUnit>;
 
-// A position among the shapes of the signal generator, 0 to 15.
+// A position among the shapes of the signal generator.
 class YValueSignalGeneratorShape : public YValueNumber<double> {
 public:
     using YValueNumber::YValueNumber;

@@ -14,7 +14,6 @@ namespace {
 
 constexpr double kNothing = 1e-50; // below this a gain is none at all
 constexpr double kNoValue = std::numeric_limits<double>::quiet_NaN();
-constexpr int32_t kLastShape = static_cast<int32_t>(YSignalShape::Mess);
 
 // The larger a number is, the fewer decimals it has. What counts is how it reads, so that the shown number
 // itself is shown alike: 9.999 with two decimals would be "10.00", but 10 is "10.0".
@@ -76,8 +75,8 @@ YString FormatSignalGeneratorShape(double position)
 {
     int shape = 0;
     double fraction = 0;
-    if (position >= kLastShape) {
-        shape = kLastShape - 1;
+    if (position >= kLastSignalShape) {
+        shape = kLastSignalShape - 1;
         fraction = 1;
     } else if (position > 0) {
         shape = static_cast<int>(position);
@@ -165,7 +164,7 @@ double ReadSignalGeneratorShape(const YString& text)
 {
     const std::optional<YEnteredNumber> number = ReadEnteredNumber(text); // a place, or the first share
     const double fraction = number ? 1 - 0.01 * number->value : 0;
-    for (int32_t shape = 0; shape <= kLastShape; ++shape) {
+    for (int32_t shape = 0; shape <= kLastSignalShape; ++shape) {
         if (CompareNoCase(text, FormatSignalGeneratorShape(shape + fraction)) == 0) {
             return shape + fraction;
         }

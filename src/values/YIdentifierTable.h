@@ -6,7 +6,7 @@
 // shown and typed.
 class YIdentifierTable {
 public:
-    int32_t GetCount() const { return count; }
+    constexpr int32_t GetCount() const { return count; }
     YString GetName(int32_t index) const; // empty outside the table
     int32_t Find(const YString& text) const; // the whole name in any case; -1 when there is none
 

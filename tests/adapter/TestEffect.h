@@ -68,6 +68,7 @@ public:
     }
 
     int32_t GetLatency() const override { return latency; }
+    int32_t GetTailSize() const override { return 0; }
 
     YParameterDescriptor descriptors[kParameterCount];
     YSharedValue<bool> delayEnabled = true;

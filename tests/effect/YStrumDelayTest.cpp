@@ -61,6 +61,29 @@ TEST(YStrumDelay, FollowsASlide)
     }
 }
 
+TEST(YStrumDelay, PlaysNothingOfTheSoundBeforeItsOwn)
+{
+    for (const int32_t held : {1, 64}) { // when the length changes
+        YStrumDelay delay;
+        delay.Reset(2, kFadeLength);
+        delay.Start(5000);
+        float sound = 1e9f;
+        for (int32_t i = 0; i < 10'000; ++i) {
+            DelayNext(delay, sound);
+        }
+        delay.Start(held);
+        sound = 0;
+        for (int32_t i = 0; i < 10'000; ++i) {
+            if (i == held) {
+                delay.SetLength(3600, YStrumDelay::Change::Stretch);
+            }
+            const float next = DelayNext(delay, sound);
+            ASSERT_GE(next, 0) << held << ", " << i;
+            ASSERT_LE(next, sound) << held << ", " << i;
+        }
+    }
+}
+
 TEST(YStrumDelay, GoesOnWhileItJumpsToAnotherLength)
 {
     YStrumDelay delay;

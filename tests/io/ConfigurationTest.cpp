@@ -117,8 +117,12 @@ TEST_F(ConfigurationTest, NeverLosesAFileItCannotRead)
     YXMLItem item;
     EXPECT_EQ(ReadAllPluginsConfiguration(item), YConfigurationFile::Missing);
     std::filesystem::create_directory_symlink(place, place); // leads in a circle
-    EXPECT_EQ(ReadAllPluginsConfiguration(item), YConfigurationFile::Unreadable)
-        << "may hold one all the same";
+    const YConfigurationFile unreadable = ReadAllPluginsConfiguration(item);
+    EXPECT_EQ(unreadable, YConfigurationFile::Unreadable) << "may hold one all the same";
+    std::filesystem::remove(place);
+    WriteFile(shared, damaged); // it was there, and can be read again
+    EXPECT_NE(MessageOf([&] { WriteAllPluginsConfiguration(item, unreadable); }), "(nothing thrown)");
+    EXPECT_EQ(ReadFile(shared), damaged);
 }
 
 TEST_F(ConfigurationTest, KeepsTheSizeAndModeOfTheEditor)

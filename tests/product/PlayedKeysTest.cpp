@@ -157,19 +157,25 @@ TEST_F(PlayedKeys, SoundOnThroughALoadAndAChangeOfSlotWithoutStayingThere)
     }
 }
 
-TEST_F(PlayedKeys, EndWhenTheHostSwitchesThePluginOnAgain)
+TEST_F(PlayedKeys, EndWhenTheHostOrTheUserStartsThePluginAnew)
 {
-    HostedInstance instance(MakePlugin());
-    GetHarmony(instance.plugin).keys[31] = true;
-    instance.PlayNote(ToNote(28), true);
-    instance.PlayNote(ToNote(31), true);
-    instance.Play(1);
-    instance.adapter.setActive(0);
-    instance.adapter.setActive(1);
-    EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31}));
-    instance.PlayNote(ToNote(35), true);
-    instance.Play(1);
-    EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31, 35}));
+    const auto switchOn = [](HostedInstance& instance) {
+        instance.adapter.setActive(0);
+        instance.adapter.setActive(1);
+    };
+    const auto panic = [](HostedInstance& instance) { instance.plugin.ResetProcessing(); };
+    for (void (*const start)(HostedInstance&) : {+switchOn, +panic}) {
+        HostedInstance instance(MakePlugin());
+        GetHarmony(instance.plugin).keys[31] = true;
+        instance.PlayNote(ToNote(28), true);
+        instance.PlayNote(ToNote(31), true);
+        instance.Play(1);
+        start(instance);
+        EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31}));
+        instance.PlayNote(ToNote(35), true);
+        instance.Play(1);
+        EXPECT_EQ(GetKeys(instance.plugin), (Keys{kUnshiftedKey, 31, 35}));
+    }
 }
 
 // Another thread of the host may wait for the plug-in while it holds what the host needs for the answer.
@@ -429,6 +435,27 @@ TEST_F(PlayedKeys, AreNotWhatModulationGivesBack)
     instance.PlayNote(ToNote(28), false);
     instance.Play(1);
     EXPECT_EQ(GetKeys(plugin), Keys{kUnshiftedKey});
+}
+
+TEST_F(PlayedKeys, AreNotLearned)
+{
+    HostedInstance instance(MakePlugin());
+    YCorvelleAudioEffectPlugin& plugin = instance.plugin;
+    plugin.CreateDefaultBands(2);
+    const int32_t turned = plugin.FindParameterIndex("Band gain 2");
+    const auto checkLearning = [&](auto& learner) {
+        learner.StartLearn(YLearn::ClearTargets);
+        for (const bool on : {true, false}) {
+            instance.PlayNote(ToNote(28), on);
+            plugin.OnParameterChange(turned, on ? 0.25 : 0.75);
+            instance.Play(1);
+        }
+        learner.FinishLearn();
+        EXPECT_EQ(learner.GetTargets().GetCount(), 1);
+        EXPECT_EQ(learner.GetFirstTarget().parameterName, "Band gain 2");
+    };
+    checkLearning(plugin.modulators[0]);
+    checkLearning(plugin.multiParameters[0]);
 }
 
 // Else hosts draw ramps between the values that they have recorded, and the keys come on and go off half-way.

@@ -72,14 +72,19 @@ TEST_F(UnsavedEdits, AreToldToHostsOfVST2ByACallAndAParameterThatDoesNothing)
     YCorvelleAudioEffectPlugin& plugin = *made;
     AEffect* const effect = (new YAudioPluginVSTAdapter(note, std::move(made)))->getRecord();
     const YXMLItem before = Save(plugin);
-    calls.clear();
-    plugin.GetHostAdapter()->ReportUnsavedEdit();
-    std::erase_if(calls, [](const auto& call) { return call.first == HostOpcode::GetTime; });
-    ASSERT_EQ(calls.size(), 2u);
-    EXPECT_EQ(calls[0].first, HostOpcode::UpdateDisplay);
-    EXPECT_EQ(calls[1].first, HostOpcode::Automated);
-    const int32_t index = calls[1].second;
-    EXPECT_EQ(toldValue, effect->getParameter(effect, index));
+    int32_t index = -1;
+    const auto expectCalls = [&](const auto& tell) {
+        calls.clear();
+        tell(*plugin.GetHostAdapter());
+        std::erase_if(calls, [](const auto& call) { return call.first == HostOpcode::GetTime; });
+        ASSERT_EQ(calls.size(), 2u);
+        EXPECT_EQ(calls[0].first, HostOpcode::UpdateDisplay);
+        EXPECT_EQ(calls[1].first, HostOpcode::Automated);
+        index = calls[1].second;
+        EXPECT_EQ(toldValue, effect->getParameter(effect, index));
+    };
+    expectCalls([](YHostMessenger& host) { host.ReportUnsavedEdit(); });
+    expectCalls([](YHostMessenger& host) { host.SendBypassAutomation(true); }); // has no parameter there
 
     effect->setParameter(effect, index, 1); // as the host will if it recorded the call
     EXPECT_TRUE(Save(plugin).HasSameContents(before));

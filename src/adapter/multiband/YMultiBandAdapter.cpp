@@ -231,12 +231,6 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnParameterChange(int32_t 
     OnParametersChanged();
 }
 
-// Linked bands hear the note itself.
-void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnParameterPlayed(int32_t index, double value)
-{
-    YAudioEffectPluginToAudioPluginAdapter::OnParameterChange(index, value);
-}
-
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnParametersChanged()
 {
     for (int32_t i = 0; i < bandCount; ++i) {

@@ -111,7 +111,6 @@ public:
     // ---- Host parameters
 
     void OnParameterChange(int32_t index, double value) override; // also of linked bands
-    void OnParameterPlayed(int32_t index, double value) override;
     void OnParametersChanged() override;
     bool IsParameterAvailable(int32_t index) const override; // not those of bands that are not in use
 

@@ -174,7 +174,7 @@ void YSignalGenerator::StoreIdleMode(const YStoreContext& context, YSignalGenera
 
 void YSignalGenerator::StoreLayers(const YStoreContext& context)
 {
-    StoreKeptAmount(context, "value", shapePosition, 0, static_cast<double>(YSignalShape::Mess));
+    StoreKeptAmount(context, "value", shapePosition, 0, kLastSignalShape);
     StoreKeptAmount(context, "Smoothness", smoothness);
     if (!context.IsStoring()) {
         envelopeDepth = 0;

@@ -80,7 +80,7 @@ constexpr int32_t kHalf = kSignalPeriod / 2;
 constexpr int32_t kQuarter = kSignalPeriod / 4;
 
 // The first quarter rises from 0 at place 0 to its level at place 1; the others mirror it.
-template <typename Level> void FillFromQuarter(float* points, Level getLevel)
+template <double (*getLevel)(double place)> void FillFromQuarter(float* points)
 {
     for (int32_t i = 1; i <= kQuarter; ++i) {
         const auto level = static_cast<float>(getLevel(static_cast<double>(i) / kQuarter));
@@ -89,7 +89,7 @@ template <typename Level> void FillFromQuarter(float* points, Level getLevel)
     }
 }
 
-template <typename Level> void FillPeriod(float* points, Level getLevel)
+template <double (*getLevel)(double turns)> void FillPeriod(float* points)
 {
     for (int32_t i = 0; i < kSignalPeriod; ++i) {
         points[i] = static_cast<float>(getLevel(static_cast<double>(i) / kSignalPeriod));
@@ -103,12 +103,31 @@ template <int exponent> double QuarterSine(double place)
     return std::pow(std::sin(place * pi / 2), exponent);
 }
 
+double SineSquareRoot(double place) { return std::sqrt(QuarterSine<1>(place)); }
+double Sine4Root(double place) { return std::pow(QuarterSine<1>(place), 0.2); }
+
+double Harmonics(double turns)
+{
+    return 0.5 * SineOf(turns) + 0.3 * SineOf(2 * turns) + 0.1 * SineOf(4 * turns);
+}
+
+double MoreHarmonics(double turns)
+{
+    return Harmonics(turns) + 0.05 * SineOf(8 * turns) + 0.02 * SineOf(16 * turns);
+}
+
+double Disharmonics(double turns)
+{
+    return 0.3 * SineOf(turns) + 0.2 * (SineOf(1.1 * turns) + SineOf(1.2 * turns) + SineOf(1.3 * turns))
+        + 0.1 * SineOf(1.4 * turns);
+}
+
+double HalfSaw(double turns) { return 1 - turns; }
+double FullSaw(double turns) { return 1 - 2 * turns; }
+
 void FillDisharmonics(float* points)
 {
-    FillPeriod(points, [](double x) {
-        return 0.3 * SineOf(x) + 0.2 * (SineOf(1.1 * x) + SineOf(1.2 * x) + SineOf(1.3 * x))
-            + 0.1 * SineOf(1.4 * x);
-    });
+    FillPeriod<Disharmonics>(points);
     constexpr int32_t kFade = 1023;
     for (int32_t i = 0; i <= kFade; ++i) {
         const float gain = static_cast<float>(i) / kFade;
@@ -132,7 +151,8 @@ void FillRectangle(float* points)
 void FillNoise(float* points)
 {
     YRandom<uint32_t> random(0);
-    FillPeriod(points, [&](double) { return (random.Next() >> 16 & 0x7FFF) * 2 / 32767.0 - 1; });
+    std::generate_n(points, kSignalPeriod,
+        [&] { return static_cast<float>((random.Next() >> 16 & 0x7FFF) * 2 / 32767.0 - 1); });
 }
 
 void FillMess(float* points)
@@ -142,38 +162,39 @@ void FillMess(float* points)
     }
 }
 
+// In the order of YSignalShape.
+constexpr void (*kPeriodFillers[])(float* points) = {
+    FillFromQuarter<Power<4.0>>, // exponential
+    FillFromQuarter<Power<1.0>>, // triangle
+    FillFromQuarter<QuarterSine<8>>,
+    FillFromQuarter<QuarterSine<4>>,
+    FillFromQuarter<QuarterSine<2>>,
+    FillFromQuarter<QuarterSine<1>>,
+    FillPeriod<Harmonics>,
+    FillPeriod<MoreHarmonics>,
+    FillDisharmonics,
+    FillFromQuarter<SineSquareRoot>,
+    FillFromQuarter<Sine4Root>,
+    FillRectangle,
+    FillPeriod<HalfSaw>,
+    FillPeriod<FullSaw>,
+    FillNoise,
+    FillMess,
+};
+static_assert(std::size(kPeriodFillers) == kSignalShapes);
+
 struct Tables {
     Tables();
 
-    float* GetPeriod(YSignalShape shape) { return periods[static_cast<int32_t>(shape)]; }
-
-    float periods[16][kSignalPeriod] = {};
+    float periods[kSignalShapes][kSignalPeriod] = {};
     float steps[kStepShapes][kStepShapePoints];
 };
 
 Tables::Tables()
 {
-    using enum YSignalShape;
-    FillFromQuarter(GetPeriod(Exponential), Power<4.0>);
-    FillFromQuarter(GetPeriod(Triangle), Power<1.0>);
-    FillFromQuarter(GetPeriod(SinePower8), QuarterSine<8>);
-    FillFromQuarter(GetPeriod(SinePower4), QuarterSine<4>);
-    FillFromQuarter(GetPeriod(SineSquare), QuarterSine<2>);
-    FillFromQuarter(GetPeriod(YSignalShape::Sine), QuarterSine<1>);
-    FillPeriod(GetPeriod(Harmonics),
-        [](double x) { return 0.5 * SineOf(x) + 0.3 * SineOf(2 * x) + 0.1 * SineOf(4 * x); });
-    FillPeriod(GetPeriod(MoreHarmonics), [](double x) {
-        return 0.5 * SineOf(x) + 0.3 * SineOf(2 * x) + 0.1 * SineOf(4 * x) + 0.05 * SineOf(8 * x)
-            + 0.02 * SineOf(16 * x);
-    });
-    FillDisharmonics(GetPeriod(Disharmonics));
-    FillFromQuarter(GetPeriod(SineSquareRoot), [](double x) { return std::sqrt(QuarterSine<1>(x)); });
-    FillFromQuarter(GetPeriod(Sine4Root), [](double x) { return std::pow(QuarterSine<1>(x), 0.2); });
-    FillRectangle(GetPeriod(Rectangle));
-    FillPeriod(GetPeriod(YSignalShape::Saw), [](double x) { return 1 - x; });
-    FillPeriod(GetPeriod(FullSaw), [](double x) { return 1 - 2 * x; });
-    FillNoise(GetPeriod(Noise));
-    FillMess(GetPeriod(Mess));
+    for (int32_t shape = 0; shape < kSignalShapes; ++shape) {
+        kPeriodFillers[shape](periods[shape]);
+    }
 
     constexpr int32_t kLast = kStepShapePoints - 1;
     for (int32_t type = 0; type < kStepShapes; ++type) {

@@ -130,8 +130,7 @@ static void Mix(float* target, double gain, const float* layer, double layerGain
 
 void YSignalGenerator::MixLayers()
 {
-    constexpr auto kLastShape = static_cast<int32_t>(YSignalShape::Mess);
-    const double position = std::clamp<double>(shapePosition, 0, kLastShape);
+    const double position = std::clamp<double>(shapePosition, 0, kLastSignalShape);
     const double drawnDepth = envelopeDepth;
     const double stepsDepth = steps.depth;
     const double sampleDepth = customSampleLoaded ? double{customDepth} : 0;
@@ -149,7 +148,7 @@ void YSignalGenerator::MixLayers()
         if (isDrawn) {
             RenderEnvelope(shapeEnvelope, wave.data(), 1.0 / kSignalPeriod);
         } else {
-            const int32_t shape = std::min(static_cast<int32_t>(position), kLastShape - 1);
+            const int32_t shape = std::min(static_cast<int32_t>(position), kLastSignalShape - 1);
             const auto fraction = static_cast<float>(position - shape);
             MixSSE(wave.data(), GetSignalShape(static_cast<YSignalShape>(shape)), 1 - fraction,
                 GetSignalShape(static_cast<YSignalShape>(shape + 1)), fraction, kSignalPeriod);

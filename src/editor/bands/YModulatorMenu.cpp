@@ -56,7 +56,7 @@ void YModulatorMenu::OnModulatorsMenu()
         return;
     }
     if (chosenId == kPresets) {
-        OpenPresetWindow(adapter.modulatorSetPresets.manager, editor);
+        OpenPresetWindow(adapter.modulatorSetPresets.manager, editor, TranslateText("Modulators"));
         return;
     }
     const YReportedChange reported(adapter);

@@ -23,6 +23,7 @@ namespace {
 
 constexpr int32_t kListWidth = 150;
 constexpr int32_t kChannelCount = std::ssize(kMIDIChannelNames);
+constexpr char kTicksHelp[] = "Only the rows that are ticked move their parameters.";
 
 YCaptionButton& AddSwitch(YControl& panel, const char* text, bool* state)
 {
@@ -35,16 +36,6 @@ YCaptionButton& AddLearnSwitch(YControl& panel, bool* isLearning)
     button.help = TranslateText("<name>Learn</name> takes the channel and the controller or note from the "
                                 "MIDI messages that come while it is on.");
     return button;
-}
-
-// Tells whether that was news: a controller that moves sends the same source all the time.
-bool TakeSource(
-    const YEffectAdapter::MIDISource& source, YSharedValue<int32_t>& channel, YSharedValue<int32_t>& code)
-{
-    const bool isNews = channel != source.channel || code != source.code;
-    channel = source.channel;
-    code = source.code;
-    return isNews;
 }
 
 } // namespace
@@ -93,6 +84,18 @@ void YMIDIGroup::AddController(YLayout& form, YValue& value)
     switcher.layoutRatio.x *= 3; // beside a channel, it has the longer names
 }
 
+// A controller that moves sends the same source all the time.
+bool YMIDIGroup::TakeSource(const Source& source, YSharedValue<int32_t>& channel, YSharedValue<int32_t>& code)
+{
+    if (channel == source.channel && code == source.code) {
+        return false;
+    }
+    root->BeforeInput(); // as if the user had chosen it here
+    channel = source.channel;
+    code = source.code;
+    return true;
+}
+
 // ---- Slots of either kind
 
 YCheckBoxState YControllerListBoxItem::GetCheck() const
@@ -118,6 +121,7 @@ YSlotGroup::YSlotGroup(YControl* parent, YEffectAdapter& adapter, const char* na
 
     YControl& sourcePanel = AddSubPanel("MIDI");
     learnButton = &AddLearnSwitch(sourcePanel, nullptr);
+    learnButton->help.Append(" " + TranslateText(kTicksHelp));
     sourceForm = &sourcePanel.AddLayout<YLayoutGrid>(4);
     AddChannel(*sourceForm, channel);
 
@@ -167,6 +171,9 @@ void YSlotGroup::AddList(const char* listName)
     list = &AddLayout<YLayoutLeft>().Add<YListBoxT<YControllerListBoxItem>>(listName);
     list->minClientSize.x = kListWidth;
     list->itemChecks = true;
+    list->SetHelp(
+        TranslateText("<name>Parameters list</name> selects the parameter that you set up beside it.") + " "
+        + TranslateText(kTicksHelp));
     list->OnSelectionChange.AddHandler<&YSlotGroup::Actualise>(this);
 }
 

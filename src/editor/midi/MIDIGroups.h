@@ -30,6 +30,9 @@ protected:
     void AddChannel(YLayout& form, YValue& value);
     void AddController(YLayout& form, YValue& value);
 
+    // What was learnt. Tells whether that was news.
+    bool TakeSource(const Source& source, YSharedValue<int32_t>& channel, YSharedValue<int32_t>& code);
+
     YArray<YControl*> followers; // of Actualise
 
 private:

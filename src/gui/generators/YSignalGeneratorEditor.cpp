@@ -30,7 +30,6 @@
 
 namespace {
 
-constexpr auto kLastShape = static_cast<int32_t>(YSignalShape::Mess);
 constexpr YSize kShapePictureSize{54, 25};
 constexpr int64_t kPresetsItem = 100, kRandomizeItem = 101; // the shapes have their own numbers
 
@@ -194,7 +193,7 @@ void YSignalGeneratorEditor::AddShapePage(YLayout& pages, Arrangement arrangemen
 
 YControlValue& YSignalGeneratorEditor::AddShapeRow(YLayout& grid)
 {
-    auto value = std::make_unique<YValueStepDouble>(&shapePosition.shown, 0.0, double{kLastShape});
+    auto value = std::make_unique<YValueStepDouble>(&shapePosition.shown, 0.0, double{kLastSignalShape});
     value->SetStep(0.01);
     value->SetTextConverter(SignalGeneratorShapeText);
     YControlValue& control =
@@ -206,7 +205,7 @@ YControlValue& YSignalGeneratorEditor::AddShapeRow(YLayout& grid)
     if (auto* const slider = dynamic_cast<YTracker*>(&control)) {
         slider->OnTextClick.AddHandler<&YSignalGeneratorEditor::ShowSignalTypeMenu>(this);
     }
-    for (int32_t shape = 0; shape < kLastShape; ++shape) {
+    for (int32_t shape = 0; shape < kLastSignalShape; ++shape) {
         const YString blend = FormatSignalGeneratorShape(shape + 0.5);
         if (blend.GetLength() > control.widestText.GetLength()) {
             control.widestText = blend;
@@ -455,7 +454,7 @@ void YSignalGeneratorEditor::ShowSignalTypeMenu()
     typeMenu = std::make_unique<YMenu>(this, "SignalTypeMenu");
     typeMenu->SetColumnCount(2);
     const YSize pictureSize{GetStyle().ScaleX(kShapePictureSize.x), GetStyle().ScaleY(kShapePictureSize.y)};
-    for (int32_t i = 0; i <= kLastShape; ++i) {
+    for (int32_t i = 0; i < kSignalShapes; ++i) {
         const auto shape = static_cast<YSignalShape>(i);
         if (shapePictures[i].GetWidth() != pictureSize.x) {
             DrawShapePicture(shapePictures[i], pictureSize, {GetSignalShape(shape), kSignalPeriod}, {-1, 1},

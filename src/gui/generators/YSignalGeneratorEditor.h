@@ -6,6 +6,7 @@
 #include "gui/graphs/YAxisRenderer.h"
 #include "gui/graphs/YBarGraph.h"
 #include "io/YEditorMode.h"
+#include "values/SoundIdentifiers.h"
 
 #include <array>
 
@@ -15,7 +16,6 @@ class YLayoutGrid;
 class YMenu;
 class YSignalGenerator;
 class YSignalGeneratorPresets;
-enum class YSignalGeneratorMode : int32_t;
 
 // Edits a signal generator while it plays: its shape on one page, its harmonics on another, and the rest in
 // windows. The presets stand in its caption, so the owner gives it one. It posts OnChange once it has
@@ -111,7 +111,7 @@ private:
     YAxisRendererIntegers harmonicLabels;
     YAxisRendererPercents levelLabels;
     YAlphaMask shapeIcon, harmonicsIcon;
-    std::array<YBitmap, 16> shapePictures;
+    std::array<YBitmap, kSignalShapes> shapePictures;
 
     YButton *shapeButton = nullptr, *convertButton = nullptr, *harmonicsButton = nullptr;
     YControl *shapePage = nullptr, *harmonicsPage = nullptr;

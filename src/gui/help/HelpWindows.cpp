@@ -84,20 +84,20 @@ public:
 
 } // namespace
 
-void ShowControlHelp(YMissingHelp missing, YControl& control)
+void ShowControlHelp(YMissingHelp missing, YControl& control, YControl& opener)
 {
     const YControlHelp help = ComposeControlHelp(control);
     const YControlWatch owner(&help.owner);
     if (help.markup.IsEmpty() && missing == YMissingHelp::StaySilent && !help.owner.IsWindow()) {
-        ShowControlHelp(missing, *help.owner.parent); // what is around it may explain it
+        ShowControlHelp(missing, *help.owner.parent, opener); // what is around it may explain it
     } else if (!help.markup.IsEmpty()) {
-        if (ShowHelpWindowWithDocumentation(CreateHelpContent(help.markup), control.root) && owner) {
+        if (ShowHelpWindowWithDocumentation(CreateHelpContent(help.markup), &opener) && owner) {
             OpenDocumentation(*owner);
         }
     } else if (missing == YMissingHelp::SaySo) {
         ShowHelpWindow(
             YContentData::CreateWithText(TranslateText("Sorry, no help is defined for this control.")),
-            control.root);
+            &opener);
     }
 }
 

@@ -8,8 +8,9 @@ enum class YMissingHelp;
 
 // What F1 and the help button of a caption show. All windows here are modal.
 
-// Shows the help of a control, and then its manual if the user asks for that.
-void ShowControlHelp(YMissingHelp missing, YControl& control);
+// Shows the help of a control, and then its manual if the user asks for that. The opener is the window that
+// has the keys, and gets them back.
+void ShowControlHelp(YMissingHelp missing, YControl& control, YControl& opener);
 
 struct YControlHelp {
     YControl& owner; // the control itself, or the one that it is a part of

@@ -114,7 +114,7 @@ constexpr Creator<std::unique_ptr<YValue>()> kValues[] = {
     {"double", MakeValue<YValueNumber<double>>},
     {"stepdouble", MakeValue<YValueStepDouble>},
     {"percents", [] { return MakeInRange<YValuePercents>(0, 0, 1); }},
-    {"signalgeneratorshape", [] { return MakeInRange<YValueSignalGeneratorShape>(5, 0, 15); }},
+    {"signalgeneratorshape", [] { return MakeInRange<YValueSignalGeneratorShape>(5, 0, kLastSignalShape); }},
     {"frequency", MakeValue<YValueFrequency>},
     {"frequencylog", [] { return MakeInRange<YValueFrequencyLog>(2, std::log10(20), std::log10(20000)); }},
     {"frequencylinear", [] { return MakeInRange<YValueFrequencyLinear>(1000, 20, 20000); }},

@@ -423,6 +423,14 @@ bool YMenu::HandleKeyDown(const YSystemEvent& event)
     }
 }
 
+// The menus close when the help takes the focus, and would take it along.
+void YMenu::ShowHelp(YMissingHelp missing, YControl& control)
+{
+    if (YControl* const opener = GetRootMenu().GetOwner()) {
+        opener->ShowHelp(missing, control);
+    }
+}
+
 // What is of no use here leads to the next column.
 bool YMenu::HandleSidewaysKey(const YSystemEvent& event)
 {

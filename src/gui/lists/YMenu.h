@@ -44,6 +44,7 @@ public:
     bool HandleEvent(const YSystemEvent& event) override;
     YStdCursor NonClientHitTest(YPoint point, YCursor*& ownCursor) override;
     void NotifyClose() override; // only after Show
+    void ShowHelp(YMissingHelp missing, YControl& control) override;
     void LoadFromXml(const YXMLItem& item) override;
 
     // Until it opens again. What is chosen in a sub-menu stands in the root of the cascade.

@@ -58,6 +58,17 @@ void OnPresetsButtonMenu(YPresetManager& manager, YControl& host)
     }
 }
 
+// Empty for the editor as a whole.
+YString DescribeHost(const YControl& host)
+{
+    if (host.pluginEditorWindow) {
+        return {};
+    }
+    const bool standsInWindow = !host.IsWindow() && !host.root->pluginEditorWindow;
+    const YString window = standsInWindow ? host.root->caption : YString();
+    return window.IsEmpty() || host.caption.IsEmpty() ? window + host.caption : window + " - " + host.caption;
+}
+
 // Hangs on a host and takes the preset windows along that were opened over it: their managers may live on
 // long after the GUI thread has ended.
 class YHostedPresetWindows : public YObject {
@@ -143,14 +154,15 @@ void TellThatPresetsAreMissing(YControl& host)
         TranslateText("Random settings are a mixture of presets. Save at least two presets first."), &host);
 }
 
-void OpenPresetWindow(YPresetManager& manager, YControl& host)
+void OpenPresetWindow(YPresetManager& manager, YControl& host, const YString& subject)
 {
     auto* const last = dynamic_cast<YPresetWindow*>(manager.presetWindow.get());
     if (last && last->IsCommandRunning()) {
         last->Activate();
         return;
     }
-    auto created = std::make_unique<YPresetWindow>(manager, &host);
+    auto created =
+        std::make_unique<YPresetWindow>(manager, &host, subject.IsEmpty() ? DescribeHost(host) : subject);
     YPresetWindow& window = *created;
     if (last) {
         last->CancelWindow(); // it stores its place and its folders, which the new one takes

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/text/YString.h"
+
 class YCaptionButton;
 class YControl;
 class YPresetManager;
@@ -20,8 +22,9 @@ void CreateRandomButton(YPresetManager& manager, YControl& host);
 void MixPresets(YPresetManager& manager, YControl& host);
 void TellThatPresetsAreMissing(YControl& host);
 
-// Takes the place of the manager's last window, and is deleted with the host at the latest.
-void OpenPresetWindow(YPresetManager& manager, YControl& host);
+// Takes the place of the manager's last window, and is deleted with the host at the latest. The subject is
+// what the presets belong to, for the title: without one, the captions of the host say it.
+void OpenPresetWindow(YPresetManager& manager, YControl& host, const YString& subject = {});
 
 // Offers the presets at the top level of the library. True when the preset window should follow.
 bool ShowPresetMenu(YPresetManager& manager, YControl& host);

@@ -63,6 +63,12 @@ YXMLItem* FindNearestFolder(YXMLItem& root, YFolderPath path)
     return FindFolder(root, path);
 }
 
+YString MakeTitle(const YString& subject)
+{
+    const YString presets = TranslateText("Presets");
+    return subject.IsEmpty() ? presets : presets + ": " + subject;
+}
+
 std::unique_ptr<YPresetTree> CreateNodes(YXMLItem& root)
 {
     auto node = std::make_unique<YPresetTree>();
@@ -72,8 +78,8 @@ std::unique_ptr<YPresetTree> CreateNodes(YXMLItem& root)
 
 } // namespace
 
-YPresetWindow::YPresetWindow(YPresetManager& manager, YControl* ownerControl)
-    : YWindow(manager.key + "presets", TranslateText("Presets"))
+YPresetWindow::YPresetWindow(YPresetManager& manager, YControl* ownerControl, const YString& subject)
+    : YWindow(manager.key + "presets", MakeTitle(subject))
     , manager(manager)
     , library(std::make_shared<YPresetLibrary>(manager.GetLibrary()))
 {

@@ -18,7 +18,8 @@ template <typename Node> class YTreeControlT;
 //     window->Open(owner);
 class YPresetWindow : public YWindow {
 public:
-    YPresetWindow(YPresetManager& manager, YControl* ownerControl);
+    // The subject is what the presets belong to, for the title; empty for the whole plug-in.
+    YPresetWindow(YPresetManager& manager, YControl* ownerControl, const YString& subject = {});
     ~YPresetWindow() override;
 
     void Open(YControl& host); // beside it; an exchange that is due follows

@@ -21,7 +21,7 @@ bool YControl::HasBuiltInHelp() const { return false; }
 void YControl::ShowHelp(YMissingHelp missing, YControl& control)
 {
     if (IsWindow()) {
-        ShowControlHelp(missing, control);
+        ShowControlHelp(missing, control, *this);
     } else {
         root->ShowHelp(missing, control);
     }

@@ -211,8 +211,10 @@ bool YControl::OfferUnhandledEvent(const YSystemEvent& event, const YControlWatc
             return true;
         }
         if (event.type == YEventType::KeyDown && event.key == YKeyCode::F1) {
-            YControl& asked = FindControlAt(PointOf(event));
-            asked.ShowHelp(YMissingHelp::StaySilent, asked);
+            YControl* const other = WindowSystem().GetWindowUnderPointer();
+            ShowHelp(YMissingHelp::StaySilent,
+                other ? other->FindControlAt(other->GetCursorWindowPosition())
+                      : FindControlAt(PointOf(event)));
             return true; // else the host would get the key when the help is closed
         }
     }

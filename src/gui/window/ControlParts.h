@@ -23,6 +23,12 @@ void SaveWindowPlace(const YControl& window);
 void CenterWindow(YControl& window, const YRect& workArea);
 void MoveIntoWorkArea(YControl& window); // one that has grown
 
+// A window that is about to appear leaves its home for the monitor of the owner that it blocks, and for a
+// place where it lies on no other. It goes on to belong there unless the user moves it.
+void FindPlaceToAppear(YControl& window);
+YPoint GetHome(const YControl& window); // on the screen
+const YControl* FindOpener(const YControl& window); // its owner, or the editor to which it belongs
+
 // The zoom of a window in percent, and a size from another zoom in the present one.
 YSize GetZoom(const YControl& window);
 YSize FollowZoom(const YControl& window, YSize size, YSize sizeZoom);

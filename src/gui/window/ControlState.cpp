@@ -16,7 +16,7 @@ namespace {
 void StoreWindowPlace(const YControl& window, YXMLItem& item)
 {
     if (window.saveWindowPos) {
-        const YPoint position = window.GetScreenPosition(); // a host or the window manager may have moved it
+        const YPoint position = GetHome(window);
         item.SetIntAttribute("windowposx", position.x);
         item.SetIntAttribute("windowposy", position.y);
     }

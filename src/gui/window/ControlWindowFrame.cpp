@@ -74,6 +74,9 @@ void MoveIntoWorkArea(YControl& window)
     const YPoint fitting =
         FitPosition(present, window.GetEffectiveSize(), YControl::GetScreenWorkArea(&window));
     if (fitting != present) {
+        if (window.frame->detour && window.frame->detour->shown == present) {
+            window.frame->detour->shown = fitting;
+        }
         WindowSystem().SetPosition(window, fitting);
     }
 }
@@ -87,7 +90,7 @@ void CenterWindow(YControl& window, const YRect& workArea)
             std::max(workArea.top, (workArea.top + workArea.bottom) / 2 - extent.y / 2)});
 }
 
-void YControl::MoveToScreenCenter() { CenterWindow(*root, GetScreenWorkArea(frame->owner)); }
+void YControl::MoveToScreenCenter() { CenterWindow(*root, GetScreenWorkArea(FindOpener(*root))); }
 
 YSize GetZoom(const YControl& window)
 {

@@ -177,13 +177,20 @@ void YControl::ShowWindow()
 {
     const YWindowLock lock(*this);
     const YControlWatch self(this);
+    const bool findsPlace = !IsWindowVisible() && (autoSaveState || moveToScreenCenter); // menus have one
     frame->isShown = visible = true;
+    if (findsPlace && moveToScreenCenter) {
+        MoveToScreenCenter(); // onto the monitor for which it is measured
+    }
     if (const YSuspendedUpdates suspended(*this); geometryUpdated) {
         ReadNativeWindowRect();
     } else {
         WindowSystem().SetSize(*this, GetEffectiveSize()); // a description may have given it one
     }
     Realize();
+    if (findsPlace) {
+        FindPlaceToAppear(*this);
+    }
     if (!frame->focusedControl) {
         if (YControl& first = CanTakeFocus() ? *this : FindNextTabStop(); first.CanTakeFocus()) {
             first.SetFocus();

@@ -13,6 +13,12 @@ struct YWindowFrame {
         YRect target; // of a resize, on the screen
     };
 
+    // From the place where the window belongs to the one where it appeared instead.
+    struct Detour {
+        YPoint home;
+        YPoint shown;
+    };
+
     std::shared_ptr<YERWLock> lock; // there is none before it is a window
     bool hasNativeWindow = false;
     bool isEmbedded = false; // in a host's window
@@ -39,6 +45,7 @@ struct YWindowFrame {
     bool updatesEnabled = false; // nothing is laid out or painted before it is realised
     bool stateLoaded = false;
     bool positionRestored = false;
+    std::optional<Detour> detour;
     bool minimalSizeComputed = false;
     YSize sizeZoom; // for which its size was chosen, in percent
 };

@@ -83,6 +83,7 @@ public:
     virtual void Activate(YControl& window) = 0;
     virtual bool IsActive(const YControl& window) = 0; // an editor together with the host's window around it
     virtual YControl* GetForegroundControl() = 0; // null when a foreign window is in front
+    virtual YControl* GetWindowUnderPointer() = 0; // the upper one; null for a foreign one
 
     // ---- Loops. Each runs the posted events too, and no exception of a handler leaves it.
 

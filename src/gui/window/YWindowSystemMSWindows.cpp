@@ -290,6 +290,12 @@ bool YWindowSystemMSWindows::IsActive(const YControl& window)
 
 YControl* YWindowSystemMSWindows::GetForegroundControl() { return FindControl(GetForegroundWindow()); }
 
+YControl* YWindowSystemMSWindows::GetWindowUnderPointer()
+{
+    const YPoint pointer = GetScreenCursorPos();
+    return FindControl(WindowFromPoint({pointer.x, pointer.y}));
+}
+
 // ---- Painting
 
 void YWindowSystemMSWindows::DrawFocusRect(YPoint position, YSize size)

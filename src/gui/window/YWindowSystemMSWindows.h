@@ -49,6 +49,7 @@ public:
     void Activate(YControl& window) override;
     bool IsActive(const YControl& window) override;
     YControl* GetForegroundControl() override;
+    YControl* GetWindowUnderPointer() override;
 
     int32_t ProcessPendingMessages(const YControl* window) override;
     void RunModalLoop(YControl& window) override;

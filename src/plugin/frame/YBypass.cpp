@@ -40,7 +40,7 @@ void YBypass::TakeInputs(const YBlock& block, bool newIsOn)
 {
     isOn = newIsOn;
     if (std::exchange(isStarting, false)) {
-        fadePosition = isOn ? 0 : fadeLength;
+        fadePosition = fedSamples = isOn ? 0 : fadeLength;
     }
     if (!FeedsEffect()) {
         fedSamples = 0;
@@ -94,27 +94,32 @@ void YBypass::MixOutputs(const YBlock& block, int32_t longestWait)
     });
 }
 
-// Gives the sample of the block from which on the effect is heard.
+// Gives the sample of the block from which on the effect is heard. Short steps find it in long blocks too.
 int32_t YBypass::FindArrival(const YBlock& block, int32_t longestWait)
 {
-    const int32_t expected = latency + fadeLength - fedSamples;
-    fedSamples += block.count;
-    if (expected >= block.count) {
-        return block.count;
+    constexpr int32_t kStep = 64;
+
+    for (int32_t start = 0; start < block.count; start += kStep) {
+        const int32_t count = std::min(kStep, block.count - start);
+        const int32_t expected = latency + fadeLength - fedSamples;
+        fedSamples += count;
+        if (expected < count
+            && (longestWait <= 0 || expected + longestWait <= 0 || IsEffectHeard(block, start, count))) {
+            return start + std::max(expected, 0);
+        }
     }
-    const bool isThere = longestWait <= 0 || expected + longestWait <= 0 || IsEffectHeard(block);
-    return isThere ? std::max(expected, 0) : block.count;
+    return block.count;
 }
 
 // Grains tell no latency, but sound only once they are recorded, and fully a while later.
-bool YBypass::IsEffectHeard(const YBlock& block)
+bool YBypass::IsEffectHeard(const YBlock& block, int32_t start, int32_t count)
 {
     constexpr double kLeastShare = 0.3; // of the energy
 
     ForEachChannel(counts.outputGroups, counts.GetChannels(), [&](int32_t place, int32_t, int32_t) {
         float effect, passed;
-        SumSquaresSSE(block.outputs[place], block.count, &effect);
-        SumSquaresSSE(dry[place].GetItems(), block.count, &passed);
+        SumSquaresSSE(block.outputs[place] + start, count, &effect);
+        SumSquaresSSE(dry[place].GetItems() + start, count, &passed);
         effectEnergy += effect;
         dryEnergy += passed;
     });

@@ -17,7 +17,7 @@ public:
 
 private:
     int32_t FindArrival(const YBlock& block, int32_t longestWait);
-    bool IsEffectHeard(const YBlock& block);
+    bool IsEffectHeard(const YBlock& block, int32_t start, int32_t count);
     bool IsDryHeard() const { return isOn || fadePosition < fadeLength; }
 
     YChannelCounts counts;

@@ -248,7 +248,7 @@ int32_t YAudioPlugin::PickRandomParameter(const YStringList& excludedTexts) cons
 void YAudioPlugin::OnParameterChange(int32_t index, double value)
 {
     if (hostAdapter) {
-        GetHostAdapter()->SendAutomation(index, value);
+        GetHostAdapter()->SendEdit(index, value);
     }
 }
 

@@ -54,7 +54,7 @@ public:
     void SendAutomation(int32_t index, double value) override;
     void BeginGesture(int32_t index) override;
     void EndGesture(int32_t index) override;
-    void SendBypassAutomation(bool) override { } // VST 2 has none
+    void SendBypassAutomation(bool) override { ReportUnsavedEdit(); } // VST 2 has no such parameter
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
     void ReportLatency() override;
     bool ChangeEditorSize(const YEditorSize& size) override;

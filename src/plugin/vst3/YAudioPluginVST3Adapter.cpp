@@ -159,25 +159,52 @@ Result YAudioPluginVST3Adapter::terminate()
     return AudioEffect::terminate();
 }
 
+// What a host's stream holds up to its end, or up to a failure on the way. Nothing when it fails at once.
+static std::optional<YMemoryStream> ReadAll(IBStream& stream)
+{
+    YMemoryStream bytes;
+    while (true) {
+        char piece[1024];
+        int32_t count = 0; // a host that fails may leave it alone
+        const Result result = stream.read(piece, sizeof piece, &count);
+        if (count > 0) {
+            bytes.Write(piece, std::min<int32_t>(count, sizeof piece));
+        } else if (result != Result::Success && bytes.GetSize() == 0) {
+            return {};
+        } else {
+            bytes.Seek(0, YSeekOrigin::Start);
+            return bytes;
+        }
+    }
+}
+
+// Hosts may take a part at a time.
+static Result WriteAll(IBStream& stream, YCharBuffer bytes)
+{
+    constexpr int32_t kUntold = -1;
+
+    uint8_t* const start = bytes.MakeWritable();
+    for (int32_t written = 0; written < bytes.GetSize();) {
+        int32_t count = kUntold;
+        const Result result = stream.write(start + written, bytes.GetSize() - written, &count);
+        if (count == kUntold && result == Result::Success) {
+            break; // it has taken all
+        }
+        if (count <= 0) {
+            return Result::False;
+        }
+        written += count;
+    }
+    return Result::Success;
+}
+
 Result YAudioPluginVST3Adapter::setState(IBStream* stream)
 {
     bool isLoaded = false;
     RunGuarded("YAudioPluginVSTAdapter::setState", [&] {
-        if (!stream) {
-            return;
+        if (std::optional<YMemoryStream> state = stream ? ReadAll(*stream) : std::nullopt) {
+            isLoaded = LoadPluginState(*plugin, *state);
         }
-        YMemoryStream state;
-        char piece[1024];
-        while (true) {
-            int32_t count = 0; // a host that fails may leave it alone
-            stream->read(piece, sizeof piece, &count);
-            if (count <= 0) {
-                break;
-            }
-            state.Write(piece, count);
-        }
-        state.Seek(0, YSeekOrigin::Start);
-        isLoaded = LoadPluginState(*plugin, state);
     });
     return isLoaded ? Result::Success : Result::False;
 }
@@ -188,8 +215,7 @@ Result YAudioPluginVST3Adapter::getState(IBStream* stream)
     RunGuarded("YAudioPluginVSTAdapter::getState", [&] {
         YCharBuffer state = StorePluginState(*plugin);
         if (stream && state.GetSize() > 0) {
-            int32_t written = 0;
-            result = stream->write(state.MakeWritable(), state.GetSize(), &written);
+            result = WriteAll(*stream, std::move(state));
         }
     });
     return result;

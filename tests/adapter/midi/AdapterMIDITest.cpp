@@ -102,6 +102,10 @@ TEST(AdapterMIDI, PlaysPitches)
     MIDIControl test;
     test.Send(kNoteOn, 60, 127);
     EXPECT_NEAR(test.Get(kKnob), 0.472560, 1e-6);
+    test.Send(kPitchBend, 0, 0); // down by one
+    test.Send(kNoteOn, 61, 127);
+    EXPECT_NEAR(test.Get(kKnob), 0.472560, 1e-6);
+    test.Send(kPitchBend, 0, 64);
     test.noteSlot.mode = NoteMode::Linear;
     test.Send(kNoteOn, 60, 127);
     EXPECT_NEAR(test.Get(kKnob), 0.025188, 1e-6);

@@ -77,6 +77,19 @@ TEST_F(MultiBandProcessing, AddsNeutralBandsUpToTheInput)
     }
 }
 
+// Exports end with the tail.
+TEST_F(MultiBandProcessing, RingsNoLongerThanItSays)
+{
+    for (const Kind kind : {Kind::Analog, Kind::LinearPhase, Kind::Hybrid}) {
+        TestBands plugin(3);
+        plugin.bands[1].mute = true; // else the bands add up to the impulse itself
+        plugin.ChooseCrossover(kind);
+        const Sound result = plugin.Play(MakeImpulse(30000));
+        const int32_t end = 100 + plugin.ComputeLatency() + plugin.GetHostTailSize();
+        EXPECT_LT(*std::max_element(result[0].begin() + end, result[0].end()), 1e-6) << int(kind);
+    }
+}
+
 TEST_F(MultiBandProcessing, TreatsEachBandByItself)
 {
     struct Case {

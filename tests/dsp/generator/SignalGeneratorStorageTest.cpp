@@ -142,6 +142,7 @@ TEST(SignalGeneratorStorage, BringsBackWhatIsNotInUse)
         EXPECT_EQ(newItem.HasSubItem("Operations"), mode == Mode::Normal);
         reloaded.LoadFromXml(newItem);
         EXPECT_EQ(getPeriods(reloaded), getPeriods(untouched)) << "nothing of the old settings is left";
+        EXPECT_TRUE(std::ranges::equal(reloaded.steps.values, untouched.steps.values));
     }
 }
 

@@ -698,6 +698,7 @@ TEST_F(MultiBandEditor, TheModulatorMenuModulatesBandsAndSwitchesThatOff)
     EXPECT_FALSE(plugin.modulatorsEnabled);
     choose(kPresets);
     EXPECT_TRUE(plugin.modulatorSetPresets.manager.presetWindow);
+    EXPECT_EQ(desktop.GetTopWindow().caption, "Presets: Modulators");
     host.Close();
     EXPECT_FALSE(plugin.modulatorSetPresets.manager.presetWindow);
 }

@@ -104,6 +104,22 @@ TEST_F(EditorFrame, StepsThroughPresets)
     EXPECT_FALSE(presetWindow);
 }
 
+TEST_F(EditorFrame, PresetWindowsTellWhatTheyBelongTo)
+{
+    host.Open();
+    const auto getTitle = [&](YControl& captioned) {
+        desktop.Click(FindCaptionButton("presetbutton", &captioned));
+        YControl& window = desktop.GetTopWindow();
+        desktop.Run([&] { window.Close(); });
+        return window.caption;
+    };
+    EXPECT_EQ(getTitle(host.GetWindow()), "Presets");
+    EXPECT_EQ(getTitle(desktop.Find("BandParameters1")), "Presets: Band 1");
+    desktop.Click("lfo2");
+    EXPECT_EQ(getTitle(desktop.Find("ModulatorEditor3")), "Presets: Modulator 3");
+    EXPECT_EQ(getTitle(desktop.Find("SignalGenerator")), "Presets: Modulator 3 - Modulator shape");
+}
+
 TEST_F(EditorFrame, BringsBackASoundThatWasSavedUnderATypedName)
 {
     const auto pressUnderList = [&](const char* button) {

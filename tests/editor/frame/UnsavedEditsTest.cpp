@@ -1,6 +1,8 @@
 #include "tests/editor/EditorTest.h"
 
 #include "core/text/NumberText.h"
+#include "gui/lists/YListBoxBase.h"
+#include "gui/widgets/YPanel.h"
 
 namespace {
 
@@ -38,10 +40,9 @@ protected:
     void ChooseInMainMenu(int32_t row)
     {
         desktop.Click(FindCaptionButton("settings"));
-        for (int32_t i = 0; i <= row; ++i) {
-            desktop.PressKey(YKeyCode::Down);
-        }
-        desktop.PressKey(YKeyCode::Enter);
+        auto& menu = dynamic_cast<YListBoxBase&>(desktop.GetTopWindow());
+        const YRect place = desktop.Run([&] { return menu.GetItemRect(row); });
+        desktop.Click({menu, YPoint{place.left + 5, (place.top + place.bottom) / 2}});
     }
 };
 
@@ -50,6 +51,7 @@ protected:
 TEST_F(UnsavedEdits, AreToldWhateverTheUserChanges)
 {
     Modulate(3, "Output gain", YSignalShape::Sine);
+    plugin.modulators[1].mode = YModulatorMode::MIDIEnvelope;
     host.Open();
     const auto clickNothing = [] {};
     const auto chooseNext = [&] {
@@ -61,11 +63,16 @@ TEST_F(UnsavedEdits, AreToldWhateverTheUserChanges)
         std::function<void()> open;
         std::function<void()> edit;
     } cases[] = {
+        {"a modulator's switch", clickNothing, [&] { desktop.Click("enable0"); }},
         {"AGC", clickNothing, [&] { desktop.Click("AGC"); }},
         {"the channel mode", [&] { desktop.Click(FindCaptionButton("ChannelMode")); }, chooseNext},
         {"upsampling", [&] { desktop.Click("upsampling"); }, chooseNext},
-        {"a modulator's switch", clickNothing, [&] { desktop.Click("enable0"); }},
         {"a modulator's rate", [&] { desktop.Click("lfo0"); }, [&] { desktop.Click("High-speed"); }},
+        {"what comes with parameters that stay as they are", [&] { desktop.Click("lfo1"); },
+            [&] {
+                desktop.Click(FindCaptionButton(
+                    "CustomShape", &desktop.Find("Envelope.ADSR", &desktop.GetTopWindow())));
+            }},
         {"a multiparameter", [&] { desktop.Click("multiparam0"); }, [&] { desktop.Click("Invert"); }},
         {"the envelope", [&] { desktop.Click("Envelope"); }, [&] { desktop.TurnWheel("Attack", -1); }},
     };
@@ -113,15 +120,89 @@ TEST_F(UnsavedEdits, AreNotMadeByModulatorsAndByLooking)
     EXPECT_FALSE(host.TakeUnsavedEdit());
 }
 
-TEST_F(UnsavedEdits, AreToldWhenWorkEndsLongAfterTheClick)
+// It restored all settings when it was left, over those that the modulator had moved since.
+TEST_F(UnsavedEdits, AreNotMadeByAMorphThatNobodyMoves)
+{
+    Modulate(0, "Output gain", YSignalShape::Rectangle);
+    host.Open();
+    desktop.Click("Morph");
+    EXPECT_FALSE(IsHostTold());
+    host.TakeAutomation();
+    desktop.PressKey(YKeyCode::Escape);
+    EXPECT_TRUE(host.TakeAutomation().empty());
+    EXPECT_FALSE(IsHostTold());
+}
+
+TEST_F(UnsavedEdits, AreNotMadeByStoringAPreset)
+{
+    host.Open();
+    for (int i = 0; i < 2; ++i) { // the second one gets another number
+        desktop.Click(FindCaptionButton("presetbutton"));
+        desktop.Click(desktop.Find("add", &desktop.Find<YListBoxBase>("listbox")));
+        desktop.Type(i == 0 ? "One" : "Two");
+        desktop.PressKey(YKeyCode::Enter);
+        EXPECT_FALSE(IsHostTold());
+    }
+    EXPECT_EQ(plugin.currentPresetIndex, 1);
+}
+
+TEST_F(UnsavedEdits, AreMadeByWhatIsLearnt)
+{
+    plugin.controllersEnabled = plugin.noteControllersEnabled = true;
+    host.Open();
+    ChooseInMainMenu(1);
+    for (const char* const groupName : {"Controllers", "Notes", "PresetSwitchTrigger"}) {
+        YControl& group = desktop.Find<YPanel>(groupName, &desktop.GetTopWindow());
+        const bool hasSlots = groupName != std::string("PresetSwitchTrigger");
+        YControl& learn =
+            FindCaptionButton("Learn", hasSlots ? &desktop.Find<YPanel>("MIDI", &group) : &group);
+        desktop.Click(learn);
+        EXPECT_FALSE(IsHostTold()) << groupName;
+        const auto play = [&] {
+            plugin.ProcessMIDIEvent(0, {.status = 0x92, .data1 = 61, .data2 = 100});
+            plugin.ProcessMIDIEvent(0, {.status = 0x82, .data1 = 61, .data2 = 0});
+            desktop.Settle();
+        };
+        play();
+        EXPECT_TRUE(IsHostTold()) << groupName;
+        play();
+        EXPECT_FALSE(IsHostTold()) << groupName << ", the same again";
+        desktop.Click(learn);
+    }
+}
+
+// One more report would be one more step for the host's "Undo".
+TEST_F(UnsavedEdits, AreNotWhatTheHostHasHeardOfAsParameters)
 {
     plugin.outputGain.SetFloat(-12);
     host.Open();
-    desktop.Click("SetAGC");
-    host.Play(260);
-    EXPECT_FALSE(IsHostTold());
-    desktop.AdvanceClock(4000);
-    EXPECT_TRUE(IsHostTold());
+    const std::pair<const char*, std::function<void()>> edits[] = {
+        {"work that ends long after the click",
+            [&] {
+                desktop.Click("SetAGC");
+                host.Play(260);
+                EXPECT_FALSE(IsHostTold());
+                EXPECT_TRUE(host.TakeAutomation().empty());
+                desktop.AdvanceClock(4000);
+            }},
+        {"a slider",
+            [&] {
+                desktop.DragBy("OutputGain.Editor", {-40, 0});
+            }},
+        {"a key",
+            [&] {
+                desktop.Click({"piano", YPoint{20, 40}});
+            }},
+        {"bypass", [&] { desktop.Click(FindCaptionButton("Bypass")); }},
+    };
+    for (const auto& [name, edit] : edits) {
+        edit();
+        EXPECT_FALSE(IsHostTold()) << name;
+        EXPECT_FALSE(host.TakeAutomation().empty()) << name;
+    }
+    desktop.DragBy("OutputGain.Editor", {-40, 0});
+    host.Close();
+    EXPECT_FALSE(host.TakeUnsavedEdit()) << "closed at once";
 }
 
 TEST_F(UnsavedEdits, AreNotMadeByALoad)

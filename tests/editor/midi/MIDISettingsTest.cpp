@@ -3,6 +3,7 @@
 #include "adapter/midi/ControllerSlots.h"
 #include "editor/midi/MIDIGroups.h"
 #include "editor/midi/YControllerEditor.h"
+#include "gui/help/HelpWindows.h"
 #include "gui/trees/YStringListBoxWithTree.h"
 #include "gui/widgets/YCheckBox.h"
 #include "gui/window/YWindows.h"
@@ -184,6 +185,19 @@ TEST_F(MIDISettings, ALearnedNoteSwitchesAParameter)
     Send(kNoteOn + 4, 62, 0);
     EXPECT_NEAR(plugin.inputGain.GetFloat(), -6, 1e-3);
     EXPECT_EQ(plugin.noteControllers[0].note, 48);
+}
+
+TEST_F(MIDISettings, TheHelpTellsThatLearningMovesNothingWithoutATick)
+{
+    Open();
+    const auto tells = [&](YControl& control) {
+        return desktop.Run([&] { return ComposeControlHelp(control).markup.FindNoCase("ticked") >= 0; });
+    };
+    for (YControl* group : {static_cast<YControl*>(controllers), static_cast<YControl*>(notes)}) {
+        EXPECT_TRUE(tells(GetLearn(group)));
+        EXPECT_TRUE(tells(GetList(group)));
+    }
+    EXPECT_FALSE(tells(GetLearn(trigger))) << "it has no rows";
 }
 
 TEST_F(MIDISettings, SeveralLearnAtOnceUntilTheWindowIsClosed)

@@ -340,6 +340,10 @@ TEST_F(ModulatorPages, TheDetectorsWindowIsHeardAndFollowsLoads)
 
     desktop.Click("Advanced detector settings");
     YControl& shape = desktop.Find("ReleaseMode");
+    desktop.Click({*window, YPoint{20, 12}}); // which raises it
+    EXPECT_EQ(&desktop.GetTopWindow(), window);
+    desktop.Click("Advanced detector settings");
+    EXPECT_EQ(&desktop.GetTopWindow(), shape.root);
     const YString usualName = GetText(shape);
     desktop.TurnWheel(shape, -2);
     EXPECT_NE(GetText(shape), usualName);

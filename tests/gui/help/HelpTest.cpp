@@ -239,6 +239,24 @@ TEST_F(HelpWindow, OpensOnF1ForTheControlUnderThePointer)
     EXPECT_EQ(desktop.GetShownWindows(), std::vector<YControl*>{&window});
 }
 
+TEST_F(HelpWindow, ExplainsTheUpperWindowUnderThePointerWhicheverHasTheKeys)
+{
+    const YPoint note = desktop.Locate("Note");
+    YWindow& silent = desktop.Show([](YWindow&) {});
+    const auto opensAt = [&](YPoint corner) {
+        desktop.Run([&] { silent.SetScreenPosition(corner); });
+        PressF1Over(YTarget::OnScreen(note));
+        const bool isOpen = desktop.GetTopWindow().GetCaption() == "Information";
+        if (isOpen) {
+            desktop.PressKey(YKeyCode::Enter);
+        }
+        EXPECT_TRUE(silent.IsWindowFocused());
+        return isOpen;
+    };
+    EXPECT_TRUE(opensAt(note + YPoint{10, 10}));
+    EXPECT_FALSE(opensAt(note - YPoint{10, 10}));
+}
+
 TEST_F(HelpWindow, ShowsBrokenMarkupUpToItsFault)
 {
     YControl& note = desktop.Find("Note");

@@ -246,6 +246,14 @@ TEST_F(Menus, LeaveNothingBehindHoweverTheyEnd)
     }
 }
 
+TEST_F(Menus, GiveWayToTheirHelp)
+{
+    OpenMenu(ShowWindowWith(""));
+    Press({Down, Right, F1});
+    EXPECT_EQ(CountMenus(), 0);
+    EXPECT_EQ(desktop.GetTopWindow().GetCaption(), "Information");
+}
+
 TEST_F(Menus, RunModallyUntilAChoiceOrTheEndOfTheirControl)
 {
     ShowWindowWith(R"(<button id="opener" text="Open"/>)");

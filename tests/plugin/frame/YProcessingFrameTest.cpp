@@ -405,7 +405,7 @@ TEST_F(YProcessingFrameTest, GoesOnWithoutAGapWhenABypassComesOrGoes)
     constexpr float kLowest = 0.4f;
     for (const int latency : {0, 2048}) {
         for (const int delay : {latency, 3000}) { // grains sound later than their latency says
-            for (const int block : {64, 1024}) {
+            for (const int block : {64, 1024, 8192}) {
                 SCOPED_TRACE(testing::Message() << latency << ", " << delay << ", " << block);
                 class LatePlugin : public TestPlugin {
                 public:

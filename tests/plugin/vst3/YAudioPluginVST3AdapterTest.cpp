@@ -70,21 +70,48 @@ public:
     Result tell(int64_t*) override { return Result::False; }
 };
 
-// Hands over a few bytes at a time.
+// Hands over and takes a few bytes at a time, and fails at its end.
 class SlowStream final : public BrokenStream {
 public:
-    explicit SlowStream(std::vector<char> bytes)
-        : source(std::move(bytes))
+    explicit SlowStream(std::vector<char> bytes = {}, size_t room = SIZE_MAX)
+        : bytes(std::move(bytes))
+        , room(room)
     {
     }
 
     Result read(void* buffer, int32_t count, int32_t* readCount) override
     {
-        return source.read(buffer, std::min(count, 10), readCount);
+        *readCount = static_cast<int32_t>(std::min<size_t>({bytes.size() - position, kMost, size_t(count)}));
+        std::copy_n(bytes.begin() + position, *readCount, static_cast<char*>(buffer));
+        position += *readCount;
+        return *readCount > 0 ? Result::Success : Result::False;
+    }
+    Result write(void* buffer, int32_t count, int32_t* written) override
+    {
+        *written = static_cast<int32_t>(std::min<size_t>({room - bytes.size(), kMost, size_t(count)}));
+        bytes.insert(bytes.end(), static_cast<char*>(buffer), static_cast<char*>(buffer) + *written);
+        return Result::Success;
     }
 
+    std::vector<char> bytes;
+
 private:
-    HostStream source;
+    static constexpr size_t kMost = 10;
+
+    const size_t room;
+    ptrdiff_t position = 0;
+};
+
+// Takes all, but doesn't tell how much that was.
+class SilentStream final : public BrokenStream {
+public:
+    Result write(void*, int32_t count, int32_t*) override
+    {
+        size += count;
+        return Result::Success;
+    }
+
+    int32_t size = 0;
 };
 
 // What the plug-in tells the host of.
@@ -664,17 +691,33 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsItsState)
     };
     const std::string state(saved.bytes.begin(), saved.bytes.end());
     EXPECT_EQ(load(state), 0.3);
-    plugin->gain = 1.25;
-    SlowStream slow(saved.bytes);
-    EXPECT_EQ(component->setState(&slow), Result::Success);
-    EXPECT_EQ(plugin->gain, 0.3);
     EXPECT_EQ(load("<settings Gain=\"0.7\">" + std::string(5000, ' ') + "</settings>"), 0.7);
     EXPECT_EQ(load(state.substr(0, state.size() / 2), Result::False), 1.25);
     EXPECT_EQ(load(""), 1) << "nothing stored, so all is as at first";
     EXPECT_EQ(component->setState(nullptr), Result::False);
+}
+
+TEST_F(YAudioPluginVST3AdapterTest, BearsStreamsThatFailOrGoOnInParts)
+{
+    plugin->gain = 0.3;
+    HostStream saved;
+    EXPECT_EQ(component->getState(&saved), Result::Success);
+    SlowStream slow;
+    EXPECT_EQ(component->getState(&slow), Result::Success);
+    EXPECT_EQ(slow.bytes, saved.bytes);
+    SilentStream silent;
+    EXPECT_EQ(component->getState(&silent), Result::Success);
+    EXPECT_EQ(silent.size, std::ssize(saved.bytes));
+    SlowStream full({}, saved.bytes.size() - 1);
+    EXPECT_EQ(component->getState(&full), Result::False);
+
+    plugin->gain = 1.25;
     BrokenStream broken;
-    EXPECT_EQ(component->setState(&broken), Result::Success);
     EXPECT_EQ(component->getState(&broken), Result::False);
+    EXPECT_EQ(component->setState(&broken), Result::False);
+    EXPECT_EQ(plugin->gain, 1.25);
+    EXPECT_EQ(component->setState(&slow), Result::Success) << "it fails only behind the last byte";
+    EXPECT_EQ(plugin->gain, 0.3);
 }
 
 TEST_F(YAudioPluginVST3AdapterTest, TakesCallsFromTwoThreads)

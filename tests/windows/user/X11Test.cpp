@@ -2,6 +2,7 @@
 #include "tests/windows/user/LoggedWindows.h"
 #include "tests/windows/user/X11TestDesktop.h"
 
+#include "windows/kernel/NativeText.h"
 #include "windows/user/Window.h"
 #include "windows/user/x11/X11Screen.h"
 
@@ -10,6 +11,7 @@
 #include <cstring>
 #include <fstream>
 #include <sstream>
+#include <thread>
 
 // What only an X server has: other programs, their protocols, and ways to fail.
 
@@ -55,6 +57,46 @@ template <typename Text> Text Repeat(const Text& text, int count)
     return repeated;
 }
 
+// Another program whose text is on the clipboard. It has it in no other format.
+class TextOwner {
+public:
+    explicit TextOwner(std::string text)
+        : text(std::move(text))
+    {
+        xcb_set_selection_owner(
+            connection, connection.CreateUnseenWindow(), connection.GetAtom("CLIPBOARD"), XCB_CURRENT_TIME);
+        connection.Synchronize();
+        thread = std::jthread([this](const std::stop_token& end) { Run(end); });
+    }
+
+private:
+    void Run(const std::stop_token& end)
+    {
+        while (!end.stop_requested()) {
+            const auto limit = X11Clock::now() + std::chrono::milliseconds(10);
+            const X11Event event = connection.AwaitNewEvent(limit);
+            if (event && TypeOf(*event) == XCB_SELECTION_REQUEST) {
+                Answer(As<xcb_selection_request_event_t>(*event));
+            }
+        }
+    }
+
+    void Answer(const xcb_selection_request_event_t& request)
+    {
+        const bool isText = request.target == connection.GetAtom("UTF8_STRING");
+        if (isText) {
+            connection.SetBytes(request.requestor, request.property, request.target, text);
+        }
+        connection.Send(request.requestor,
+            xcb_selection_notify_event_t{XCB_SELECTION_NOTIFY, 0, 0, request.time, request.requestor,
+                request.selection, request.target, isText ? request.property : 0});
+    }
+
+    const std::string text;
+    X11Connection connection;
+    std::jthread thread;
+};
+
 class X11 : public testing::Test {
 protected:
     X11()
@@ -98,6 +140,15 @@ protected:
         copier.emplace(
             std::vector<std::string>{"xclip", "-quiet", "-selection", "clipboard", "-t", target, file});
         EXPECT_TRUE(desktop.WaitFor([&] { return GetClipboardOwner() != placeholder; }));
+    }
+
+    // As when the last editor is closed, perhaps with its host.
+    void EndProgram()
+    {
+        Desktop::Leave();
+        OpenClipboard(nullptr);
+        EmptyClipboard();
+        CloseClipboard();
     }
 
     template <typename Event> Event AwaitEvent(int type)
@@ -499,14 +550,8 @@ TEST_F(X11, WhatWasCopiedOutlivesItsProgramUntilAnotherOneCopies)
     EXPECT_EQ(std::filesystem::status(folder.path / "corvelle-clipboard").permissions(),
         std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 
-    const auto startAnew = [] {
-        Desktop::Leave();
-        OpenClipboard(nullptr);
-        EmptyClipboard();
-        CloseClipboard();
-        Desktop::Connect();
-    };
-    startAnew();
+    EndProgram();
+    Desktop::Connect();
     EXPECT_EQ(Paste(format), copied);
     EXPECT_FALSE(Paste(CF_TEXT));
 
@@ -515,6 +560,38 @@ TEST_F(X11, WhatWasCopiedOutlivesItsProgramUntilAnotherOneCopies)
     copier.reset();
     EXPECT_TRUE(desktop.WaitFor([&] { return GetClipboardOwner() == XCB_NONE; }));
     EXPECT_FALSE(Paste(format));
+}
+
+// A clipboard manager does that as soon as nothing is on the clipboard.
+TEST_F(X11, WhatWasCopiedStaysWhileTheLastTextIsPutBackAfterItsProgram)
+{
+    const uint32_t format = RegisterClipboardFormatW(u"Colour");
+    const struct {
+        std::string next;
+        bool isSeen; // by an editor that is open
+        std::optional<std::string> pasted;
+    } cases[] = {
+        {"last", false, "<b/>"}, {"last", true, "<b/>"}, {"another", false, {}}, {"another", true, {}}};
+    for (const auto& [next, isSeen, pasted] : cases) {
+        const TextOwner editor("last");
+        Copy(format, "<a/>");
+        Copy(format, "<b/>");
+        EndProgram();
+        if (isSeen) {
+            Desktop::Connect();
+        }
+        const TextOwner manager(next);
+        Desktop::Connect();
+        desktop.Settle();
+        EXPECT_EQ(Paste(format), pasted) << next << isSeen;
+        EXPECT_EQ(Paste(CF_UNICODETEXT), WithClosingZero(FromUtf8Text(next)));
+    }
+
+    const TextOwner editor("last");
+    Copy(format, "<c/>");
+    const TextOwner again("last");
+    desktop.Settle();
+    EXPECT_FALSE(Paste(format)) << "the user has copied it again";
 }
 
 TEST_F(X11, ASilentOwnerIsGivenUpAndInputWaitsMeanwhile)

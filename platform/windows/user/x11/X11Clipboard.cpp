@@ -1,7 +1,6 @@
 #include "windows/user/x11/X11Clipboard.h"
 
 #include "windows/kernel/NativeText.h"
-#include "windows/user/x11/X11ClipboardFile.h"
 #include "windows/user/x11/X11Transfer.h"
 
 #include <xcb/xfixes.h>
@@ -11,13 +10,15 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kLongestWait = 1s;
+constexpr auto kLongestWaitForLastText = 500ms; // in all
 constexpr auto kSilenceRemembered = 200ms; // pasting tries a second format at once
 constexpr size_t kPieceBytes = 1 << 18;
+constexpr char kTextTarget[] = "UTF8_STRING";
 
 std::string TargetOf(const ClipboardFormat& format)
 {
     switch (format.number) {
-    case CF_UNICODETEXT: return "UTF8_STRING";
+    case CF_UNICODETEXT: return kTextTarget;
     case CF_TEXT: return "STRING";
     default: return ToNativeText(format.name);
     }
@@ -53,9 +54,11 @@ X11Clipboard::X11Clipboard(X11Connection& connection)
 void X11Clipboard::WatchOwner()
 {
     xcb_xfixes_select_selection_input(connection, connection.GetRoot(), connection.GetAtom("CLIPBOARD"),
-        XCB_XFIXES_SELECTION_EVENT_MASK_SET_SELECTION_OWNER);
+        XCB_XFIXES_SELECTION_EVENT_MASK_SET_SELECTION_OWNER
+            | XCB_XFIXES_SELECTION_EVENT_MASK_SELECTION_WINDOW_DESTROY
+            | XCB_XFIXES_SELECTION_EVENT_MASK_SELECTION_CLIENT_CLOSE);
     ownerEvent = xcb_get_extension_data(connection, &xcb_xfixes_id)->first_event;
-    NoteOwner(GetOwner());
+    NoteOwner();
 }
 
 void X11Clipboard::Offer(const std::vector<ClipboardEntry>& entries)
@@ -68,10 +71,12 @@ void X11Clipboard::Offer(const std::vector<ClipboardEntry>& entries)
                 std::make_shared<const std::string>(ToWire(entry));
         }
     }
+    const int lastText = FindLastText(kept);
+    successor = XCB_NONE;
     if (!window) {
         window = connection.CreateUnseenWindow();
     }
-    X11ClipboardFile::Write(window, kept); // before others hear of the new owner
+    X11ClipboardFile::Write({window, lastText}, kept); // before others hear of the new owner
     xcb_set_selection_owner(connection, window, connection.GetAtom("CLIPBOARD"), XCB_CURRENT_TIME);
     connection.Synchronize();
 }
@@ -79,7 +84,7 @@ void X11Clipboard::Offer(const std::vector<ClipboardEntry>& entries)
 void X11Clipboard::Handle(const xcb_generic_event_t& event)
 {
     if (ownerEvent && TypeOf(event) == ownerEvent) {
-        return NoteOwner(As<xcb_xfixes_selection_notify_event_t>(event).owner);
+        return NoteOwner();
     }
     switch (TypeOf(event)) {
     case XCB_SELECTION_REQUEST: {
@@ -110,31 +115,79 @@ void X11Clipboard::Handle(const xcb_generic_event_t& event)
 bool X11Clipboard::IsForeign()
 {
     const xcb_window_t owner = GetOwner();
-    return !connection.IsLost() && (owner != window || (!owner && X11ClipboardFile::FindOwner()));
+    return !connection.IsLost() && (owner != window || (!owner && X11ClipboardFile::FindOrigin()));
 }
 
-void X11Clipboard::NoteOwner(xcb_window_t owner)
+// Another owner ends what the file holds. Only the first one after the program that copied may be a clipboard
+// manager. It is asked when somebody pastes, and not now: it may be the host, waiting for us.
+void X11Clipboard::NoteOwner()
 {
-    if (owner && X11ClipboardFile::FindOwner() != owner) {
+    const xcb_window_t owner = GetOwner();
+    const auto kept = X11ClipboardFile::FindOrigin();
+    if (!kept || kept->owner == owner) {
+        successor = XCB_NONE;
+    } else if (owner != successor) {
+        if (successor || kept->owner == window || !kept->lastText) {
+            X11ClipboardFile::Delete();
+        }
+        successor = owner;
+    }
+}
+
+// Called before the selection is taken, for its owner alone can tell.
+int X11Clipboard::FindLastText(const X11ClipboardFile::Entries& copied)
+{
+    if (const auto text = copied.find(kTextTarget); text != copied.end()) {
+        return X11ClipboardFile::MakeTextHash(*text->second);
+    }
+    const xcb_window_t owner = GetOwner();
+    const auto kept = X11ClipboardFile::FindOrigin();
+    if (!owner || (kept && kept->owner == owner)) {
+        return kept ? kept->lastText : 0;
+    }
+    const auto text = Ask(owner, kTextTarget, X11Clock::now() + kLongestWaitForLastText);
+    return text ? X11ClipboardFile::MakeTextHash(*text) : 0;
+}
+
+bool X11Clipboard::HasPutBackLastText(xcb_window_t owner)
+{
+    const auto kept = X11ClipboardFile::FindOrigin();
+    if (!kept || kept->owner == owner) {
+        return false;
+    }
+    const auto text = Ask(owner, kTextTarget, X11Clock::now() + kLongestWaitForLastText);
+    const bool isPutBack = text && X11ClipboardFile::MakeTextHash(*text) == kept->lastText;
+    if (text && !isPutBack) {
         X11ClipboardFile::Delete();
     }
+    return isPutBack;
 }
 
 std::optional<std::string> X11Clipboard::Fetch(const ClipboardFormat& format)
 {
     const xcb_window_t owner = GetOwner();
     const std::string target = TargetOf(format);
-    if (target.empty() || (owner && owner == silentOwner && X11Clock::now() < silentUntil)) {
+    if (target.empty()) {
         return std::nullopt;
     }
-    if (!owner) {
-        auto kept = X11ClipboardFile::Read(target);
-        return kept ? std::optional(FromWire(format, std::move(*kept))) : std::nullopt;
+    auto bytes = owner ? Ask(owner, target) : std::nullopt;
+    if (!bytes && (!owner || HasPutBackLastText(owner))) {
+        bytes = X11ClipboardFile::Read(target);
+    }
+    return bytes ? std::optional(FromWire(format, std::move(*bytes))) : std::nullopt;
+}
+
+// None when the owner refuses or is silent.
+std::optional<std::string> X11Clipboard::Ask(
+    xcb_window_t owner, const std::string& target, X11Clock::time_point end)
+{
+    if (owner == silentOwner && X11Clock::now() < silentUntil) {
+        return std::nullopt;
     }
     X11Transfer transfer(
         connection, connection.GetAtom("CLIPBOARD"), connection.GetAtom(target), XCB_CURRENT_TIME);
     for (auto limit = X11Clock::now() + kLongestWait; !transfer.IsOver();) {
-        X11Event event = connection.AwaitNewEvent(limit);
+        X11Event event = connection.AwaitNewEvent(std::min(limit, end));
         if (!event) {
             silentOwner = owner;
             silentUntil = X11Clock::now() + kSilenceRemembered;
@@ -146,8 +199,7 @@ std::optional<std::string> X11Clipboard::Fetch(const ClipboardFormat& format)
             connection.Defer(std::move(event));
         }
     }
-    auto bytes = transfer.TakeBytes();
-    return bytes ? std::optional(FromWire(format, std::move(*bytes))) : std::nullopt;
+    return transfer.TakeBytes();
 }
 
 xcb_window_t X11Clipboard::GetOwner()

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "windows/user/BackEnd.h"
+#include "windows/user/x11/X11ClipboardFile.h"
 #include "windows/user/x11/X11Connection.h"
 
 // The selection CLIPBOARD: it serves what we copied to other programs, and fetches what they copied. What was
-// copied here also stays in a file, until another program takes the selection.
+// copied here also stays in a file, until another program copies. A clipboard manager that only puts the last
+// text back, since the program that copied has ended, does not count.
 class X11Clipboard {
 public:
     explicit X11Clipboard(X11Connection& connection);
@@ -32,7 +34,11 @@ private:
     };
 
     xcb_window_t GetOwner();
-    void NoteOwner(xcb_window_t owner);
+    void NoteOwner();
+    int FindLastText(const X11ClipboardFile::Entries& copied);
+    bool HasPutBackLastText(xcb_window_t owner);
+    std::optional<std::string> Ask(xcb_window_t owner, const std::string& target,
+        X11Clock::time_point end = X11Clock::time_point::max());
     bool Answer(xcb_window_t window, xcb_atom_t property, xcb_atom_t target);
     void SendNextPiece(xcb_window_t window, xcb_atom_t property);
     size_t GetPieceBytes() const;
@@ -42,6 +48,7 @@ private:
     xcb_window_t window = XCB_NONE; // from the first offer on
     std::map<xcb_atom_t, Bytes> offered;
     std::vector<Delivery> deliveries;
+    xcb_window_t successor = XCB_NONE; // the first owner after a program that copied; perhaps such a manager
     xcb_window_t silentOwner = XCB_NONE;
     X11Clock::time_point silentUntil;
 };

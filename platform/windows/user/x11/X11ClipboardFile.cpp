@@ -8,8 +8,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-// The first line tells the owner. Each entry follows as a line with its target, one with the number of its
-// bytes, and the bytes. Numbers have no separators, whatever locale a host has set for all its streams.
+// The first line tells the owner and the hash of the last text. Each entry follows as a line with its target,
+// one with the number of its bytes, and the bytes. Numbers have no separators, whatever locale a host has set
+// for all its streams.
 
 namespace {
 
@@ -34,7 +35,7 @@ std::ifstream Open()
 
 } // namespace
 
-void X11ClipboardFile::Write(xcb_window_t owner, const Entries& entries)
+void X11ClipboardFile::Write(const Origin& origin, const Entries& entries)
 {
     const std::string path = GetPath();
     std::string unfinished = path + ".XXXXXX";
@@ -45,7 +46,7 @@ void X11ClipboardFile::Write(xcb_window_t owner, const Entries& entries)
     close(descriptor);
     std::ofstream file(unfinished, std::ios::binary);
     file.imbue(std::locale::classic());
-    file << owner << '\n';
+    file << origin.owner << ' ' << origin.lastText << '\n';
     for (const auto& [target, bytes] : entries) {
         file << target << '\n' << bytes->size() << '\n' << *bytes;
     }
@@ -58,18 +59,18 @@ void X11ClipboardFile::Write(xcb_window_t owner, const Entries& entries)
 
 void X11ClipboardFile::Delete() { unlink(GetPath().c_str()); }
 
-std::optional<xcb_window_t> X11ClipboardFile::FindOwner()
+std::optional<X11ClipboardFile::Origin> X11ClipboardFile::FindOrigin()
 {
     std::ifstream file = Open();
-    xcb_window_t owner = XCB_NONE;
-    return file >> owner ? std::optional(owner) : std::nullopt;
+    Origin origin;
+    return file >> origin.owner >> origin.lastText ? std::optional(origin) : std::nullopt;
 }
 
 std::optional<std::string> X11ClipboardFile::Read(const std::string& wanted)
 {
     std::ifstream file = Open();
     std::string target;
-    std::getline(file, target); // the owner's line
+    std::getline(file, target); // the first line
     for (size_t size = 0; std::getline(file, target) && file >> size && file.get() == '\n';
          file.ignore(static_cast<std::streamsize>(size))) {
         if (target == wanted) {
@@ -78,4 +79,13 @@ std::optional<std::string> X11ClipboardFile::Read(const std::string& wanted)
         }
     }
     return std::nullopt;
+}
+
+int X11ClipboardFile::MakeTextHash(std::string_view text)
+{
+    uint32_t hash = 2166136261; // FNV-1a, the same in every build
+    for (const char byte : text) {
+        hash = (hash ^ static_cast<uint8_t>(byte)) * 16777619;
+    }
+    return static_cast<int>(hash % 255) + 1;
 }

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include <xcb/xcb.h>
 
@@ -13,10 +14,19 @@ namespace X11ClipboardFile {
 
 using Entries = std::map<std::string, std::shared_ptr<const std::string>>; // by the names of their targets
 
-void Write(xcb_window_t owner, const Entries& entries);
+struct Origin {
+    xcb_window_t owner = XCB_NONE;
+    int lastText = 0; // what MakeTextHash gave for the last text on the clipboard, if that is known
+};
+
+void Write(const Origin& origin, const Entries& entries);
 void Delete();
 
-std::optional<xcb_window_t> FindOwner(); // none without a file
+std::optional<Origin> FindOrigin(); // none without a file
 std::optional<std::string> Read(const std::string& target);
+
+// From 1 to 255. The text may be a password, and so short a hash tells it to nobody who tries them all. That
+// other texts sometimes have the same does no harm.
+int MakeTextHash(std::string_view text);
 
 } // namespace X11ClipboardFile
