@@ -121,7 +121,7 @@ YBlockLimits YAudioEffectPluginToAudioPluginAdapter::BeginProcessing()
         anySwitchMoves |= multiParameter.IsMoving();
     }
     const int32_t modulated = maxLFOBlockSize;
-    const bool isModulating = anyModulatorRuns || anySwitchMoves;
+    isModulating = anyModulatorRuns || anySwitchMoves;
     return {.most = isModulating ? std::min(effectMaxBlockSize, modulated) : effectMaxBlockSize,
         .whileRamping = modulated};
 }
@@ -196,6 +196,7 @@ void YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing(const float* c
     hasPlayed = true;
     RunGuarded("YAudioEffectPluginToAudioPluginAdapter::PrepareForProcessing", [&] {
         TakeHostTime();
+        timeInfo.glideShare = isModulating ? 1 : partShare;
         if (modulatorsEnabled) {
             phaseSyncGroups.ClosePass();
             for (YLFO& modulator : modulators) {

@@ -291,6 +291,7 @@ protected:
 
     YPluginEnvironment hostContext; // of all effects
     YPluginTimeInfo timeInfo; // of the block at hand
+    bool isModulating = false; // settings move within the host's block
     int32_t effectMaxBlockSize = INT_MAX;
     bool hasPlayed = false; // since InitProcessing
     bool hasExtraParameters = false;
