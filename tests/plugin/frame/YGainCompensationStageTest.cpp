@@ -32,7 +32,7 @@ protected:
             const float* const inputs[] = {input.data()};
             float* const outputs[] = {output.data()};
             stage.ProcessInput(inputs, kBlock);
-            stage.ProcessOutput(outputs, kBlock);
+            stage.ProcessOutput(outputs, kBlock, kBlock);
             lastEnergy = std::inner_product(output.begin(), output.end(), output.begin(), 0.0);
         }
         return output.back() / lastTone / outputLevel;
@@ -143,7 +143,7 @@ TEST_F(YGainCompensationStageTest, FadesInOverTheFirstBlock)
     std::vector<float> sound(kBlock, 0.5f);
     float* const channels[] = {sound.data()};
     stage.ProcessInput(channels, kBlock);
-    stage.ProcessOutput(channels, kBlock);
+    stage.ProcessOutput(channels, kBlock, kBlock);
     EXPECT_EQ(sound[0], 0);
     EXPECT_NEAR(sound[kBlock / 2], 0.25f, 1e-3);
     EXPECT_NEAR(sound.back(), 0.5f, 2e-3);
