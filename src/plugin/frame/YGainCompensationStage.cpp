@@ -122,6 +122,7 @@ void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count,
 {
     constexpr int32_t kStep = 64; // whatever the length of the blocks, so that all sound the same
     constexpr int32_t kShortStep = 32; // a burst must not last for long
+    constexpr int32_t kLongestFadeIn = 1024; // the first block may be that of an export
 
     Measure(output, outputs, count, false);
     if (std::exchange(hasNewSound, false) && gain > 0) {
@@ -129,7 +130,7 @@ void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count,
     }
     for (int32_t start = 0; start < count;) {
         const int32_t left = count - start;
-        const int32_t length = gain > 0 ? std::min(IsSoundNew() ? kShortStep : kStep, left) : left;
+        const int32_t length = std::min(gain <= 0 ? kLongestFadeIn : IsSoundNew() ? kShortStep : kStep, left);
         gain = FollowLevels(start, length);
         const double newHeardGain = AdvanceHeardGain(length);
         const double step = (newHeardGain - heardGain) / length;

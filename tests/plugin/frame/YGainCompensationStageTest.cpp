@@ -140,11 +140,15 @@ TEST_F(YGainCompensationStageTest, MeasuresAcrossPauses)
 
 TEST_F(YGainCompensationStageTest, FadesInOverTheFirstBlock)
 {
-    std::vector<float> sound(kBlock, 0.5f);
-    float* const channels[] = {sound.data()};
-    stage.ProcessInput(channels, kBlock);
-    stage.ProcessOutput(channels, kBlock, kBlock);
-    EXPECT_EQ(sound[0], 0);
-    EXPECT_NEAR(sound[kBlock / 2], 0.25f, 1e-3);
-    EXPECT_NEAR(sound.back(), 0.5f, 2e-3);
+    for (const auto& [count, fadeLength] : {std::pair(kBlock, kBlock), {8192, 1024}}) {
+        stage.Setup(kSampleRate, 1, 0, count, 0.4);
+        std::vector<float> sound(count, 0.5f);
+        float* const channels[] = {sound.data()};
+        stage.ProcessInput(channels, count);
+        stage.ProcessOutput(channels, count, count);
+        EXPECT_EQ(sound[0], 0);
+        EXPECT_NEAR(sound[fadeLength / 2], 0.25f, 1e-3);
+        EXPECT_NEAR(sound[fadeLength - 1], 0.5f, 2e-3);
+        EXPECT_NEAR(sound.back(), 0.5f, 2e-3);
+    }
 }
