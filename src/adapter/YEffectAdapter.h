@@ -57,6 +57,7 @@ public:
     void InitProcessing() override { PrepareProcessing(SoundUnderWay::Ends); }
     void ResetProcessing(); // the same, and parameters jump to their values
     bool ApplyGainCorrection(double factor) override;
+    bool HasCorrectableGain() const override { return FindOutputGain() >= 0; }
     bool HasGainReductionMeters() const { return gainReductionMeters; }
 
     int32_t GetInputChannelCount() const override
@@ -290,6 +291,7 @@ protected:
 
     YPluginEnvironment hostContext; // of all effects
     YPluginTimeInfo timeInfo; // of the block at hand
+    bool isModulating = false; // settings move within the host's block
     int32_t effectMaxBlockSize = INT_MAX;
     bool hasPlayed = false; // since InitProcessing
     bool hasExtraParameters = false;
@@ -304,6 +306,7 @@ private:
     void OnPresetStep(const YOnItemParams<int32_t>& step) { StepPresets(step.item); }
     void StepPresets(int32_t offset);
     void PerformPendingPresetSteps();
+    int32_t FindOutputGain() const; // among the effect's descriptors; -1 without one
     void TakeHostTime();
     void FeedMeters(YEffectAdapterView::Meter meter, const float* const* channels, int32_t count);
     void UpdateView();

@@ -113,7 +113,7 @@ void YPitchAudioEffectPlugin::FadeModeOut()
 {
     const YDryWet gains(descriptors[DryWet].asFloat.blockStartValue);
     float* const* const rest = modeFade.GetRest();
-    PlayMode(rest, rest, modeFade.GetLength());
+    PlayMode(rest, rest, modeFade.GetLength(), 1);
     modeFade.Start(currentMode < kFirstSpectralMode ? gains.dry : 0);
 }
 
@@ -189,23 +189,25 @@ int32_t YPitchAudioEffectPlugin::InitProcessing(int32_t newChannelCount, double 
 }
 
 void YPitchAudioEffectPlugin::Process(
-    const YPluginTimeInfo*, const float* const* inputs, float* const* outputs, int32_t count)
+    const YPluginTimeInfo* time, const float* const* inputs, float* const* outputs, int32_t count)
 {
     const YLockGuard guard(lock);
+    newKeys.reset();
     if (count <= 0 || channelCount == 0) { // the user may have switched all channels off
         return;
     }
     TakeInputs(inputs, count);
     modeFade.FadeIn(checkedInputs, count);
-    PlayMode(checkedInputs, outputs, count);
+    PlayMode(checkedInputs, outputs, count, time ? time->glideShare : 1);
     modeFade.FadeOut(outputs, count);
 }
 
-void YPitchAudioEffectPlugin::PlayMode(const float* const* inputs, float* const* outputs, int32_t count)
+void YPitchAudioEffectPlugin::PlayMode(
+    const float* const* inputs, float* const* outputs, int32_t count, double glideShare)
 {
     YSharedValue<double>& blockStartValue = descriptors[DryWet].asFloat.blockStartValue;
     const double dryWetStart = blockStartValue;
-    const double dryWet = descriptors[DryWet].GetFloat();
+    const double dryWet = std::lerp(dryWetStart, descriptors[DryWet].GetFloat(), glideShare);
     blockStartValue = dryWet;
 
     if (currentMode < kFirstSpectralMode) {
@@ -270,9 +272,14 @@ void YPitchAudioEffectPlugin::OnRootNoteClick(int32_t root)
     OnHarmonyChanged.Fire({this});
 }
 
+// Ends the notes of all bands first: the release of a key may have been lost, and it would count as held for
+// ever.
 void YPitchAudioEffectPlugin::OnResetClick()
 {
-    EndNotes();
+    if (automationAdapter.plugin) {
+        const YLockGuard guard(lock);
+        automationAdapter.plugin->ReleaseKeysAndPedal();
+    }
     harmony.Reset();
     ResetEnvelopes();
     ApplyKeyChanges();
@@ -329,10 +336,18 @@ void YPitchAudioEffectPlugin::EndNotes()
 void YPitchAudioEffectPlugin::StartEnvelope(int32_t key)
 {
     const YLockGuard guard(lock);
+    YADSR::Voice& envelope = voices.envelopes[key];
     if (adsrEnabled && harmony.IsOn(key)) {
-        voices.adsr.Trigger(voices.envelopes[key]);
+        if (!newKeys[key]) {
+            newKeys.set(key);
+            envelopesBefore[key] = envelope;
+        }
+        voices.adsr.Trigger(envelope);
     } else {
-        voices.adsr.Release(voices.envelopes[key]);
+        if (newKeys[key]) {
+            envelope = envelopesBefore[key]; // or it would play what nobody could hear
+        }
+        voices.adsr.Release(envelope);
     }
 }
 

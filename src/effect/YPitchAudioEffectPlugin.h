@@ -95,7 +95,7 @@ private:
     void StoreHarmony(const YStoreContext& context);
     void RequestHarmonyUpdate();
     void TakeInputs(const float* const* inputs, int32_t count);
-    void PlayMode(const float* const* inputs, float* const* outputs, int32_t count);
+    void PlayMode(const float* const* inputs, float* const* outputs, int32_t count, double glideShare);
 
     YParameterDescriptor descriptors[PitchParameter::Count];
     YHarmony harmony;
@@ -109,6 +109,8 @@ private:
 
     // Under the lock
     YHarmonyVoices voices;
+    YHarmonyVoices::Keys newKeys; // whose envelopes started since the last block
+    YHarmonyVoices::Envelopes envelopesBefore; // of these
     YGranularEngine granularEngine;
     YSpectralEngine spectralEngine;
     int32_t channelCount = 0;

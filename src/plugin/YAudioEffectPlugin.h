@@ -11,6 +11,10 @@ struct YPluginTimeInfo {
     double barStart = kNone;
     int32_t numerator = kNone; // of the time signature
     int32_t denominator = kNone;
+
+    // How far gains that the host moves come in this block, on the way to their new values. The host's own
+    // block may be longer.
+    double glideShare = 1;
 };
 
 // An effect that processes sound.

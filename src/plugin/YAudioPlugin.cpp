@@ -110,6 +110,7 @@ void YAudioPlugin::Activate()
 {
     {
         const YHostMessenger::Postponement postponement(GetHostAdapter());
+        PlayEventsWithoutSound(); // what still waits must not be heard now
         const YLockGuard mutex(pluginMutex);
         ReleaseKeysAndPedal();
     }
@@ -148,32 +149,108 @@ void YAudioPlugin::UpdateLatency()
     }
 }
 
+// ---- What the host plays
+
+static constexpr int32_t kEventStep = 64; // to which the places of events are rounded down
+
+void YAudioPlugin::AddInputEvent(const YInputEvent& event)
+{
+    if (!inputEvents.Add(event)) { // the host sends them, but wants no sound
+        PlayEventsWithoutSound();
+        inputEvents.Add(event);
+    }
+}
+
+// Comes under no lock: a program change takes all of them.
+void YAudioPlugin::PlayEvents(int32_t last)
+{
+    while (const std::optional<YInputEvent> event = inputEvents.TakeUntil(last)) {
+        const int32_t offset = event->place - partStart;
+        RunGuarded("YAudioPlugin::PlayEvents", [&] {
+            if (const auto* const message = std::get_if<YMIDIMessage>(&event->content)) {
+                ProcessMIDIEvent(offset, *message);
+                return;
+            }
+            YMIDINoteEvent note = std::get<YMIDINoteEvent>(event->content);
+            note.offset = offset;
+            note.time = usesHostTime ? hostTime.position + offset * GetQuartersPerSample() : 0;
+            const YLockGuard guard(pluginMutex); // the user may be ending all notes
+            ProcessNotePerform(note);
+        });
+    }
+}
+
+void YAudioPlugin::PlayEventsWithoutSound()
+{
+    if (!inputEvents.IsEmpty()) {
+        PlayEvents(INT_MAX);
+        const YLockGuard guard(pluginMutex);
+        FinishBlock();
+    }
+}
+
+double YAudioPlugin::GetQuartersPerSample() const { return hostTime.tempo / (hostSampleRate * 60); }
+
+// Notes take effect where they lie, so the block is cut there. To the plug-in each part is a block of its
+// own.
 void YAudioPlugin::ProcessHostBlock(
     const float* const* inputs, float* const* outputs, int32_t count, YOutputMode mode)
 {
     if (!outputs || !outputs[0] || count <= 0) {
+        PlayEventsWithoutSound();
         return;
     }
-    const YHostBlock block{inputs, outputs, count, mode, hostInputsPerGroup, hostOutputsPerGroup};
+    const struct Scope {
+        ~Scope() { start = 0; }
+        YSharedValue<int32_t>& start;
+    } scope{partStart};
+    inputEvents.FitInto(count);
+    const double songPosition = hostTime.position;
+    YHostBlock part{inputs, outputs, 0, count, mode, hostInputsPerGroup, hostOutputsPerGroup};
+    while (true) {
+        PlayEvents(part.start + kEventStep - 1);
+        ProcessPart(part);
+        part.start += part.count;
+        part.count = count - part.start;
+        if (part.count == 0) {
+            break;
+        }
+        partStart = part.start;
+        if (usesHostTime) {
+            hostTime.position = songPosition + part.start * GetQuartersPerSample();
+            playState.Continue(hostTime.position);
+        }
+    }
+}
+
+// Shortens the part to the next event.
+void YAudioPlugin::ProcessPart(YHostBlock& part)
+{
     std::optional<LockForBlock> lock;
     try {
         lock.emplace(*this);
     } catch (const YException&) {
-        if (mode == YOutputMode::Replace) {
-            frame->WriteSilence(block);
+        if (part.mode == YOutputMode::Replace) {
+            frame->WriteSilence(part);
         }
-        frame->JoinToLastBlock(block, YProcessingFrame::BlockFate::Dropped);
+        frame->JoinToLastBlock(part, YProcessingFrame::BlockFate::Dropped);
+        PlayEventsWithoutSound();
         throw;
     }
-    frame->ProcessHostBlock(block);
+    // A note that has ended already must not hold until the next event.
+    const int32_t end =
+        HasWaitingEnds() ? part.start + kEventStep : inputEvents.GetNextPlace() / kEventStep * kEventStep;
+    const int32_t left = std::exchange(part.count, std::min(part.count, end - part.start));
+    partShare = static_cast<double>(part.count) / left;
+    frame->ProcessHostBlock(part);
     FinishBlock();
-    frame->JoinToLastBlock(block, YProcessingFrame::BlockFate::Processed);
+    frame->JoinToLastBlock(part, YProcessingFrame::BlockFate::Processed);
 }
 
 void YAudioPlugin::GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message)
 {
     if (hostAdapter) {
-        GetHostAdapter()->GenerateMIDIEvent(offset, message);
+        GetHostAdapter()->GenerateMIDIEvent(partStart + offset, message);
     }
 }
 
@@ -216,6 +293,12 @@ double YAudioPlugin::TakeMeasuredGain() { return frame->GetGainCompensation().Ta
 void YAudioPlugin::MeasureGainAnew() { frame->GetGainCompensation().MeasureAnew(); }
 
 void YAudioPlugin::BeginNewSound() { frame->GetGainCompensation().BeginNewSound(); }
+
+void YAudioPlugin::HandOverGain(double factor)
+{
+    const int32_t delay = frame->GetUpsamplingLatency() / 2; // its other half lies before the effect
+    frame->GetGainCompensation().HandOver(factor, delay);
+}
 
 void YAudioPlugin::RestartParameterRamps() { frame->GetRamps().Restart(); }
 

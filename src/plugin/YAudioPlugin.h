@@ -2,12 +2,12 @@
 
 #include "core/containers/BucketTable.h"
 #include "core/containers/YList.h"
-#include "core/threads/YSynchronizer.h"
+#include "core/threads/YBlockLock.h"
 #include "io/YConfiguredPlugin.h"
 #include "io/xml/YXMLItem.h"
 #include "plugin/frame/YChannelLayout.h"
 #include "plugin/frame/YProcessingSettings.h"
-#include "plugin/midi/YMIDIProcessor.h"
+#include "plugin/midi/YInputEvents.h"
 #include "plugin/parameters/YAudioPluginAutomation.h"
 
 #include <climits>
@@ -18,6 +18,7 @@ class YAudioPluginAdapter;
 class YEditorLink;
 class YHostMessenger;
 class YProcessingFrame;
+struct YHostBlock;
 
 enum class YOutputMode { Replace, Add };
 
@@ -43,7 +44,7 @@ public:
 
     YLock frameLock; // the audio thread only tries it: a block that finds it busy is dropped
     YLock editorLock; // the editor comes and goes under it, and settings are saved and replaced
-    YLock pluginMutex; // held through every block; effects and modulators use it as theirs
+    YBlockLock pluginMutex; // held through every block; effects and modulators use it as theirs
 
     // Holds `frameLock`. What UpdateLatency and SendAllAutomation have to tell the host meanwhile waits until
     // the thread's outermost one has let go.
@@ -131,15 +132,20 @@ public:
     int32_t GetHostTailSize() const; // negative: without end
 
     // ---- What a host adapter does for each block: the time in `hostTime` (of YMIDIProcessor) and
-    // `playState`, but only when the plug-in wants it, then parameters, then MIDI, then the sound
+    // `playState`, but only when the plug-in wants it, then parameters, then events, then the sound
 
     bool UsesHostTime() const { return usesHostTime; }
     YPlayState playState;
     YSharedValue<bool> rendersOffline = false; // as in an export, where nothing is late
 
+    // What the host plays takes effect where it lies in the next block, to within 64 samples. Calls without
+    // sound end with the second one: what begins and ends there is not heard.
+    void AddInputEvent(const YInputEvent& event);
+    void PlayEventsWithoutSound();
+
     // Each group has kGroupStride places in the arrays, of which only those of its channels are read; null is
     // a channel that the host lacks. Inputs may be outputs too and are never written to otherwise. Throws
-    // when the plug-in is busy changing; what replaces is silent then.
+    // when the plug-in is busy changing; what replaces is silent from there on.
     void ProcessHostBlock(const float* const* inputs, float* const* outputs, int32_t count, YOutputMode mode);
 
     // ---- State
@@ -166,8 +172,13 @@ public:
     // the plug-in's locks held.
     void BeginNewSound();
 
+    // Has the gain compensation make room for a factor that the output gain takes over from the next block
+    // on, within YGainCompensationStage::kFadeSeconds. The same locks are held.
+    void HandOverGain(double factor);
+
     // Makes the output gain of the effect stronger by a factor; false when it has none.
     virtual bool ApplyGainCorrection(double) { return false; }
+    virtual bool HasCorrectableGain() const { return false; }
 
     // Lets the next block start with the parameters as they are, in place of leading them there.
     void RestartParameterRamps();
@@ -288,6 +299,8 @@ protected:
     bool sendsMIDI = false;
     bool usesHostTime = true;
 
+    double partShare = 1; // of what is left of the host's block, in the part that is played now
+
 private:
     class AutomationUpdateRequestThread;
 
@@ -296,6 +309,10 @@ private:
         bool latency = false;
         bool parameters = false;
     };
+
+    void PlayEvents(int32_t last); // up to this place
+    void ProcessPart(YHostBlock& part);
+    double GetQuartersPerSample() const;
 
     YLock& LetOthersGoFirst(); // answers `pluginMutex`
     int32_t CountChannelsInUse() const;
@@ -309,6 +326,9 @@ private:
     std::atomic<std::thread::id> frameHolder;
     Untold untold; // under `frameLock`
     YLock nextTurnLock; // held by whoever waits for the end of a block
+
+    YInputEvents inputEvents;
+    YSharedValue<int32_t> partStart = 0; // in the host's block, of the part that the plug-in plays
 
     YString makerName = "Corvelle";
     YChannelLayout layout;

@@ -192,7 +192,8 @@ TEST_F(PlayedKeys, AreToldWhileThePluginIsFree)
         Result performEdit(uint32_t id, double value) override
         {
             std::thread([this] {
-                for (YLock* lock : {&instance.plugin.frameLock, &instance.plugin.pluginMutex}) {
+                for (YLock* lock :
+                    std::initializer_list<YLock*>{&instance.plugin.frameLock, &instance.plugin.pluginMutex}) {
                     const bool isFree = lock->Lock(0) == 0;
                     EXPECT_TRUE(isFree);
                     if (isFree) {
@@ -261,39 +262,147 @@ TEST_F(PlayedKeys, EndWithTheLastOfTheirNotes)
     }
 }
 
-// As in an export, which may use long blocks.
-TEST_F(PlayedKeys, AreHeardThoughTheyEndWithinTheirBlock)
+// A pulled cable takes the ends of notes along, and that of the pedal.
+TEST_F(PlayedKeys, EndInAllBandsWithAResetOfOne)
 {
-    constexpr size_t kBlockSize = 8192;
-    constexpr uint8_t kFifth = kMiddleC + 7;
+    constexpr uint32_t kPedalId = 10064;
+
+    HostedInstance instance(MakePlugin());
+    YCorvelleAudioEffectPlugin& plugin = instance.plugin;
+    plugin.CreateDefaultBands(3);
+    GetHarmony(plugin, 1).keys[31] = true;
+    const auto checkKeys = [&](const Keys& played) {
+        for (int32_t band = 0; band < 3; ++band) {
+            Keys expected = played;
+            expected.insert(kUnshiftedKey);
+            if (band == 1) {
+                expected.insert(31);
+            }
+            EXPECT_EQ(GetKeys(plugin, band), expected) << band;
+        }
+    };
+    for (const bool pedal : {false, true}) {
+        SCOPED_TRACE(pedal);
+        instance.changes.Set(kPedalId, pedal);
+        for (const int32_t key : {28, 28, 35}) {
+            instance.PlayNote(ToNote(key), true);
+        }
+        instance.Play(1);
+        checkKeys({28, 35});
+        static_cast<YPitchAudioEffectPlugin*>(plugin.bands[0].effect)->OnResetClick();
+        checkKeys({});
+        EXPECT_EQ(plugin.GetParameter(GetIndex(plugin, 28)), 0);
+        for (const bool on : {true, false}) {
+            instance.PlayNote(ToNote(28), on);
+            instance.Play(1);
+            checkKeys(on ? Keys{28} : Keys{});
+        }
+    }
+}
+
+// An export may use long blocks, and has to sound as what was heard.
+TEST_F(PlayedKeys, SoundWhereTheyLieInBlocksOfAnyLength)
+{
+    constexpr int32_t kLength = 8 * 8192;
+    constexpr uint8_t kFifth = kMiddleC + 7, kOctave = kMiddleC + 12;
+    const std::pair<int32_t, YMIDIMessage> song[] = {{10000, {0x9F, kFifth, 100}},
+        {10020, {0x9F, kOctave, 100}}, {10030, {0x8F, kOctave, 0}}, {30000, {0x8F, kFifth, 0}},
+        {45000, {0x9F, kOctave, 100}}, {47000, {0x8F, kOctave, 0}}};
     const double fifth = std::exp2(7 / 12.0);
     const double middleC = 440 * std::exp2(-9 / 12.0); // the harmonizer sings the notes themselves
     for (const auto& [mode, frequency] :
         {std::pair(0, 440 * fifth), {1, 440 * fifth}, {3, 440 * fifth}, {6, middleC * fifth}}) {
-        const auto plugin = MakePlugin();
-        plugin->CreateDefaultBands(1);
-        YParameterDescriptor* const descriptors = plugin->bands[0].effect->info.descriptors;
-        descriptors[PitchParameter::Mode].asEnum.value = mode;
-        plugin->InitProcessing();
-        int32_t time = 0;
-        const auto play = [&] {
-            std::vector<float> sound(kBlockSize), right(kBlockSize);
-            for (float& sample : sound) {
-                const double angle = 2 * M_PI * 440 * ++time / 44100;
-                sample = static_cast<float>(0.4 * std::sin(angle) + 0.3 * std::sin(2 * angle)
+        std::vector<float> expected;
+        for (const int32_t blockSize : {64, 1024, 8192}) {
+            SCOPED_TRACE(testing::Message() << "mode " << mode << ", blocks of " << blockSize);
+            const auto plugin = MakePlugin();
+            plugin->CreateDefaultBands(1);
+            plugin->bands[0].effect->info.descriptors[PitchParameter::Mode].asEnum.value = mode;
+            plugin->InitProcessing();
+            std::vector<float> sound(kLength), right(kLength);
+            for (int32_t i = 0; i < kLength; ++i) {
+                const double angle = 2 * M_PI * 440 * i / 44100;
+                sound[i] = static_cast<float>(0.4 * std::sin(angle) + 0.3 * std::sin(2 * angle)
                     + 0.2 * std::sin(3 * angle)); // of a voice, for the modes that look for its pitch
             }
-            float* const channels[kGroupStride] = {sound.data(), right.data()};
+            auto event = std::begin(song);
+            for (int32_t start = 0; start < kLength; start += blockSize) {
+                for (; event != std::end(song) && event->first < start + blockSize; ++event) {
+                    plugin->AddInputEvent({event->first - start, event->second});
+                }
+                float* const channels[kGroupStride] = {&sound[start], &right[start]};
+                plugin->ProcessHostBlock(channels, channels, blockSize, YOutputMode::Replace);
+            }
+            const auto measure = [&](int32_t start) {
+                return GetAmplitude(
+                    std::span(sound).subspan(start + plugin->ComputeLatency(), 4096), frequency);
+            };
+            EXPECT_LT(measure(3000), 0.01) << "before it";
+            EXPECT_GT(measure(20000), 0.1);
+            EXPECT_LT(measure(36000), 0.01) << "after it";
+            if (expected.empty()) {
+                expected = sound;
+            }
+            for (int32_t i = 0; i < kLength; ++i) {
+                ASSERT_NEAR(sound[i], expected[i], 1e-5) << i;
+            }
+        }
+    }
+}
+
+// The host moves a gain once a block, and the block is cut at each note.
+TEST_F(PlayedKeys, LeaveFadesAsTheyAre)
+{
+    constexpr int32_t kBlockSize = 1024, kLength = 8 * kBlockSize;
+    std::vector<float> steady;
+    for (const bool isPlayed : {false, true}) {
+        const auto plugin = MakePlugin();
+        std::vector<float> sound(kLength, 0.5f), right(kLength, 0.5f);
+        for (int32_t start = 0; start < kLength; start += kBlockSize) {
+            if (start == kLength / 2) {
+                for (const char* const name : {"Output gain", "Band gain 1", "Dry/wet"}) {
+                    plugin->SetParameter(plugin->FindParameterIndex(name), 0.4, YParameterChange::Notify);
+                }
+            }
+            if (isPlayed) {
+                plugin->AddInputEvent({100, YMIDIMessage{0x90, 10, 100}}); // lower than all keys
+            }
+            float* const channels[kGroupStride] = {&sound[start], &right[start]};
             plugin->ProcessHostBlock(channels, channels, kBlockSize, YOutputMode::Replace);
-            return GetAmplitude(std::span(sound).last(kBlockSize / 2), frequency);
-        };
-        play();
-        EXPECT_LT(play(), 0.01) << mode;
-        plugin->ProcessMIDIEvent(100, {0x9F, kFifth, 100});
-        plugin->ProcessMIDIEvent(4510, {0x8F, kFifth, 0});
-        EXPECT_GT(play(), 0.1) << mode;
-        play();
-        EXPECT_LT(play(), 0.01) << mode;
+        }
+        if (isPlayed) {
+            for (int32_t i = 0; i < kLength; ++i) {
+                ASSERT_NEAR(sound[i], steady[i], 0.01) << i;
+            }
+        }
+        steady = sound;
+    }
+}
+
+// Hosts that play nothing hand notes over without sound. All of them would burst out with the next block.
+TEST_F(PlayedKeys, AreNotHeardWhenTheyBeginAndEndWithoutSound)
+{
+    for (const char* const state : {"<settings/>", "<settings><band0 ADSREnabled=\"1\"/></settings>"}) {
+        std::vector<float> silent;
+        for (const bool isPlayed : {false, true}) {
+            HostedInstance instance(MakePlugin());
+            ASSERT_TRUE(instance.Load(state));
+            instance.Play(100);
+            for (const bool on : {true, false}) {
+                for (int16_t key = 25; isPlayed && key < 40; ++key) {
+                    instance.PlayNote(ToNote(key), on);
+                }
+                ProcessData data{};
+                data.inputEvents = &instance.events;
+                instance.adapter.process(data);
+                instance.events.events.clear();
+            }
+            const std::vector<float> sound = instance.Play(200);
+            if (isPlayed) {
+                EXPECT_TRUE(sound == silent) << state;
+            }
+            silent = sound;
+        }
     }
 }
 

@@ -2,6 +2,7 @@
 #include "dsp/VectorRoutines.h"
 #include "ipp/ipp.h"
 #include "plugin/YAudioEffectPlugin.h"
+#include "plugin/frame/YGainCompensationStage.h"
 
 #include <cmath>
 #include <span>
@@ -157,13 +158,13 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnGlobalChange(BandChange 
 
 // ---- Blocks
 
-// The ends of a block's ramp from the value that the last block ended with to the present one.
-static std::pair<double, double> TakeRamp(YParameterDescriptor& descriptor, double value)
+// The ends of a block's ramp from the value that the last block ended with towards the present one.
+static std::pair<double, double> TakeRamp(auto& last, double value, double glideShare)
 {
-    YSharedValue<double>& last = descriptor.asFloat.blockStartValue;
     const double start = last;
-    last = value;
-    return {start, value};
+    const double end = std::lerp(start, value, glideShare);
+    last = end;
+    return {start, end};
 }
 
 double YAudioEffectPluginToAudioPluginMultiBandAdapter::GetWetShare() const
@@ -200,8 +201,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     float* const* inputs, float* const* outputs, int32_t count)
 {
     BlockSettings block;
-    block.gain = DecibelsToGains(TakeRamp(inputGain, inputGain.GetFloat()));
-    block.wet = TakeRamp(dryWet, GetWetShare());
+    const double share = timeInfo.glideShare;
+    block.gain = DecibelsToGains(TakeRamp(inputGain.asFloat.blockStartValue, inputGain.GetFloat(), share));
+    block.wet = TakeRamp(dryWet.asFloat.blockStartValue, GetWetShare(), share);
     crossover.BeginBlock(count);
     UpdatePlayedBands(count);
     block.isSplit = playedBandCount > 1 || crossover.IsChanging();
@@ -228,7 +230,8 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ApplyOutputGain(
     constexpr int32_t kShortStep = 32;
     constexpr double kShortestSeconds = 0.005; // in which effects without latency fade over
 
-    const auto [wantedStart, wantedEnd] = DecibelsToGains(TakeRamp(outputGain, outputGain.GetFloat()));
+    const auto [wantedStart, wantedEnd] = DecibelsToGains(
+        TakeRamp(outputGain.asFloat.blockStartValue, outputGain.GetFloat(), timeInfo.glideShare));
     if (std::exchange(hasNewSettings, false)) {
         const int32_t shortest = static_cast<int32_t>(kShortestSeconds * hostTime.sampleRate);
         outputGainMove.Begin(lastOutputGain, std::max(latency, shortest));
@@ -266,8 +269,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
 {
     Band& band = bands[index];
     const auto [wetStart, wetEnd] = block.wet;
-    double gainStart = std::exchange(band.lastLinearGain, band.linearGain);
-    double gainEnd = band.linearGain;
+    auto [gainStart, gainEnd] = TakeRamp(band.lastLinearGain, band.linearGain, timeInfo.glideShare);
     if (dryWetAffectsInputGain) {
         gainStart = std::lerp(1, gainStart, wetStart);
         gainEnd = std::lerp(1, gainEnd, wetEnd);
@@ -302,9 +304,9 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBand(
     });
 
     const double positionShare = dryWetAffectsInputPan ? wetStart : 1;
-    const double lastPosition = std::exchange(band.lastPosition, band.position);
+    const auto [positionStart, positionEnd] = TakeRamp(band.lastPosition, band.position, timeInfo.glideShare);
     if (GetProcessingInputChannelCount() == 2) {
-        const YBlockRamp position(positionShare * lastPosition, positionShare * band.position, count);
+        const YBlockRamp position(positionShare * positionStart, positionShare * positionEnd, count);
         for (int32_t left = 0; left < GetGroupCount() * kGroupStride; left += kGroupStride) {
             ApplyPanorama(bandInputs[left], bandInputs[left + 1], count, position);
         }
@@ -360,8 +362,11 @@ bool YAudioEffectPluginToAudioPluginMultiBandAdapter::ApplyGainCorrection(double
     if (gain.value != corrected) {
         {
             const YLockGuard guard(pluginMutex);
-            gain.value = corrected;
-            BeginNewSound(); // or a running compensation would add its own for a moment
+            HandOverGain(DecibelsToGain(corrected - gain.value));
+            gain.value = gain.blockStartValue = corrected;
+            RestartParameterRamps();
+            outputGainMove.Begin(lastOutputGain,
+                static_cast<int32_t>(YGainCompensationStage::kFadeSeconds * hostTime.sampleRate));
         }
         if (outputGain.customParameter) {
             outputGain.customParameter->SendAllAutomation(); // some hosts save the values that they know of

@@ -185,6 +185,17 @@ YRect YWindowSystemMSWindows::GetWindowRect(const YControl& control)
     return FromRECT(rectangle);
 }
 
+std::optional<YPoint> YWindowSystemMSWindows::FindNamesake(const YControl& window, YPoint screenPoint)
+{
+    const HWND other = WindowFromPoint({screenPoint.x, screenPoint.y});
+    char16_t title[256];
+    const int length = GetWindowTextW(other, title, std::size(title));
+    RECT place{};
+    const bool isNamesake = length > 0 && !FindControl(other)
+        && YString::CopyFromUnits(title, length) == window.caption && ::GetWindowRect(other, &place);
+    return isNamesake ? std::optional(YPoint{place.left, place.top}) : std::nullopt;
+}
+
 YSize YWindowSystemMSWindows::GetHostFrame(const YControl& window)
 {
     const POINT frame = Desktop::GetHostFrame(GetNativeWindow(window));

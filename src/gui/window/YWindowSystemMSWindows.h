@@ -36,6 +36,7 @@ public:
     void SetRect(YControl& window, const YRect& rectangle) override;
     void SetWindowRegion(YControl& window, const YAlphaMask& shape) override;
     YRect GetWindowRect(const YControl& control) override;
+    std::optional<YPoint> FindNamesake(const YControl& window, YPoint screenPoint) override;
     YSize GetHostFrame(const YControl& window) override;
     void Maximize(YControl& window) override;
     void Restore(YControl& window) override;

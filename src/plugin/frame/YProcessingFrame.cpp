@@ -6,10 +6,10 @@
 
 #include <cmath>
 
-// A channel that the host leaves out within a group shares the one before it. Null when the host has fewer
-// channels, or lacks the whole group.
+// Where the block starts in a channel. One that the host leaves out within a group shares the one before it.
+// Null when the host has fewer channels, or lacks the whole group.
 template <typename Sample>
-static Sample* FindHostChannel(Sample* const* channels, int32_t channel, int32_t hostChannels)
+static Sample* FindHostChannel(Sample* const* channels, int32_t channel, int32_t hostChannels, int32_t start)
 {
     if (!channels[0] || (hostChannels > 0 && channel >= hostChannels)) {
         return nullptr;
@@ -17,12 +17,12 @@ static Sample* FindHostChannel(Sample* const* channels, int32_t channel, int32_t
     while (!channels[channel]) {
         --channel;
     }
-    return channels[channel];
+    return channels[channel] + start;
 }
 
 static float* FindOutput(const YHostBlock& host, int32_t group, int32_t channel)
 {
-    return FindHostChannel(host.outputs + group * kGroupStride, channel, host.outputsPerGroup);
+    return FindHostChannel(host.outputs + group * kGroupStride, channel, host.outputsPerGroup, host.start);
 }
 
 // Other plug-ins may hand on NaNs and infinities, which filters would keep for ever.
@@ -55,11 +55,9 @@ void YProcessingFrame::FitToLatency()
     router.Prepare(counts, plugin.GetLatency(), longestBlock * upsampling.factor);
     latency = plugin.ComputeLatency();
     bypass.Prepare(counts, channelsPerGroup, latency, longestBlock, plugin.GetHostSampleRate());
-    const bool hasMeasured = compensatesGain && !isFresh;
-    compensatesGain = plugin.settings.gainCompensation || plugin.settings.measuresGain;
-    if (hasMeasured) {
+    if (!isFresh) {
         gainCompensation.SetLatency(latency, longestBlock);
-    } else if (compensatesGain) {
+    } else {
         gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock,
             plugin.settings.gainCompensationSeconds);
     }
@@ -127,6 +125,7 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     }
     if (host.count > longestBlock) {
         Reserve(host.count);
+        gainCompensation.SetLatency(latency, longestBlock);
     }
     YBlock block{};
     block.count = host.count;
@@ -186,7 +185,7 @@ const float* YProcessingFrame::FindInput(const YHostBlock& host, int32_t group, 
     const bool isForBothSides =
         host.inputsPerGroup == 1 && channel == 1 && router.GetMode() != YChannelMode::Surround;
     return FindHostChannel(
-        host.inputs + group * kGroupStride, isForBothSides ? 0 : channel, host.inputsPerGroup);
+        host.inputs + group * kGroupStride, isForBothSides ? 0 : channel, host.inputsPerGroup, host.start);
 }
 
 // Comes after the inputs, which may lie in the same memory.
@@ -219,6 +218,8 @@ void YProcessingFrame::Process(const YBlock& block)
 {
     isFresh = false;
     const YBlockLimits limits = plugin.BeginProcessing();
+    const bool compensatesGain = gainCompensation.Switch(
+        plugin.settings.gainCompensation || plugin.settings.measuresGain, !bypass.HidesEffect());
     if (compensatesGain) {
         if (counts.inputGroups > 0) {
             gainCompensation.ProcessInput(block.inputs, block.count);
@@ -331,8 +332,9 @@ void YProcessingFrame::WriteSilence(const YHostBlock& host) const
     ForEachChannel(plugin.GetOutputGroupCount(), groupSize, [&](int32_t, int32_t group, int32_t channel) {
         float* const output = FindOutput(host, group, channel);
         bool isInput = false;
-        ForEachChannel(inputGroups, groupSize,
-            [&](int32_t place, int32_t, int32_t) { isInput |= host.inputs[place] == output; });
+        ForEachChannel(inputGroups, groupSize, [&](int32_t place, int32_t, int32_t) {
+            isInput |= host.inputs[place] && host.inputs[place] + host.start == output;
+        });
         if (output && !isInput) {
             ippsZero_32f(output, host.count);
         }

@@ -7,10 +7,11 @@
 #include "plugin/frame/YGainCompensationStage.h"
 #include "plugin/parameters/YParameterRamps.h"
 
-// A block as the host hands it over.
+// A block as the host hands it over, or a part of it.
 struct YHostBlock {
     const float* const* inputs; // null, like every pointer inside, for what the host lacks
     float* const* outputs;
+    int32_t start; // in the host's channels
     int32_t count;
     YOutputMode mode;
     int32_t inputsPerGroup; // that the host has, -1 when it doesn't tell
@@ -67,7 +68,6 @@ private:
     YParameterRamps ramps;
     YChannelRouter router;
     YGainCompensationStage gainCompensation;
-    bool compensatesGain = false;
     bool isFresh = true; // no sound came since the channels were chosen
 
     YChannelCounts counts;

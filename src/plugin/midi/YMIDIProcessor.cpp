@@ -162,8 +162,7 @@ void YMIDIProcessor::FinishBlock()
     for (std::bitset<kNotes>& notes : newNotes) {
         notes.reset();
     }
-    for (YMIDINoteEvent& event : waitingEnds) {
-        event.offset = 0;
+    for (const YMIDINoteEvent& event : waitingEnds) {
         ReleaseKey(event);
     }
     waitingEnds.clear();

@@ -85,11 +85,12 @@ public:
     static constexpr int32_t kNotes = 128;
     static constexpr uint8_t kSustainController = 64;
 
-    // What the host adapters call. Notes outside the tables are dropped, and so is the end of one that isn't
+    // What comes from the host. Notes outside the tables are dropped, and so is the end of one that isn't
     // held.
     virtual bool ProcessMIDIEvent(int32_t offset, const YMIDIMessage& message);
     void ProcessNotePerform(YMIDINoteEvent event);
     void FinishBlock(); // after each one: ends the notes that were too short for it
+    bool HasWaitingEnds() const { return !waitingEnds.empty(); } // of such notes
     void EndSustainedNotes(int32_t offset, double time); // of all channels
     void ReleaseKeysAndPedal(); // when their own release may have been lost
 

@@ -17,8 +17,9 @@ void YMIDIState::SetLoop(double start, double end)
     loopEnd = exists ? end : -1;
 }
 
-void YPlayState::Update(bool hostIsPlaying, double position)
+void YPlayState::Update(bool newHostIsPlaying, double position)
 {
+    hostIsPlaying = newHostIsPlaying;
     const bool wasPlaying = playing;
     jumped = false;
     if (hostIsPlaying) {

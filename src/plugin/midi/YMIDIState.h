@@ -30,9 +30,11 @@ public:
 
     // Once a block. A song that starts at another place than it last stood counts as playing from the second
     // block on.
-    void Update(bool hostIsPlaying, double position);
+    void Update(bool newHostIsPlaying, double position);
+    void Continue(double position) { Update(hostIsPlaying, position); } // in a later part of it
 
 private:
+    bool hostIsPlaying = false;
     bool playing = false;
     bool jumped = false;
     bool changed = false;

@@ -124,10 +124,11 @@ void YAudioPluginVSTAdapter::processReplacing(float** inputs, float** outputs, i
 void YAudioPluginVSTAdapter::PerformProcessing(
     float** inputs, float** outputs, int32_t frames, YOutputMode mode)
 {
+    const YHostMessenger::Postponement postponement(plugin->GetHostAdapter());
     if (frames <= 0 || !outputs) {
+        plugin->PlayEventsWithoutSound();
         return;
     }
-    const YHostMessenger::Postponement postponement(plugin->GetHostAdapter());
     plugin->rendersOffline = isRenderingOffline();
     PrepareProcessing();
     float* spreadInputs[kMostChannels] = {};
@@ -135,52 +136,42 @@ void YAudioPluginVSTAdapter::PerformProcessing(
     const int32_t groupSize = plugin->GetLayout().groupSize;
     SpreadGroups(inputs, plugin->GetInputGroupCount(), groupSize, spreadInputs);
     SpreadGroups(outputs, plugin->GetOutputGroupCount(), groupSize, spreadOutputs);
-    plugin->ProcessHostBlock(spreadInputs, spreadOutputs, frames, mode);
+    RunGuarded("YAudioPluginVSTAdapter::PerformProcessing",
+        [&] { plugin->ProcessHostBlock(spreadInputs, spreadOutputs, frames, mode); });
     FlushMIDIOutput();
 }
 
+// A host may keep no time.
 void YAudioPluginVSTAdapter::PrepareProcessing()
 {
-    const VstTimeInfo* const time = UpdateHostTime(VstTimeInfo::TransportChanged
-        | VstTimeInfo::TransportPlaying | VstTimeInfo::CycleActive | VstTimeInfo::AutomationWriting
-        | VstTimeInfo::AutomationReading | VstTimeInfo::PpqPositionValid | VstTimeInfo::TempoValid
-        | VstTimeInfo::BarsValid | VstTimeInfo::CyclePositionValid | VstTimeInfo::TimeSignatureValid);
-    if (time) {
-        plugin->hostTime.SetLoop(time->cycleStartPosition, time->cycleEndPosition);
-        plugin->playState.Update(time->flags & VstTimeInfo::TransportPlaying, time->ppqPosition);
+    if (!plugin->UsesHostTime()) {
+        return;
     }
-}
-
-// Null when the host keeps no time or the plug-in doesn't want it.
-const VstTimeInfo* YAudioPluginVSTAdapter::UpdateHostTime(int32_t requestedFlags)
-{
-    const VstTimeInfo* const time = plugin->UsesHostTime() ? getTimeInfo(requestedFlags) : nullptr;
-    if (time) {
+    if (const VstTimeInfo* const time = getTimeInfo(VstTimeInfo::TransportChanged
+            | VstTimeInfo::TransportPlaying | VstTimeInfo::CycleActive | VstTimeInfo::AutomationWriting
+            | VstTimeInfo::AutomationReading | VstTimeInfo::PpqPositionValid | VstTimeInfo::TempoValid
+            | VstTimeInfo::BarsValid | VstTimeInfo::CyclePositionValid | VstTimeInfo::TimeSignatureValid)) {
         YMIDIState& hostTime = plugin->hostTime;
         hostTime.position = time->ppqPosition;
         hostTime.tempo = time->tempo;
         hostTime.numerator = time->timeSignatureNumerator;
         hostTime.denominator = time->timeSignatureDenominator;
         hostTime.SetBarStart(time->barStartPosition);
+        hostTime.SetLoop(time->cycleStartPosition, time->cycleEndPosition);
+        plugin->playState.Update(time->flags & VstTimeInfo::TransportPlaying, time->ppqPosition);
     }
-    return time;
 }
 
 int32_t YAudioPluginVSTAdapter::processEvents(VstEvents* events)
 {
     const YHostMessenger::Postponement postponement(plugin->GetHostAdapter());
     RunGuarded("YAudioPluginVSTAdapter::processEvents", [&] {
-        if (events && events->count > 0) {
-            plugin->rendersOffline = isRenderingOffline();
-            UpdateHostTime(VstTimeInfo::PpqPositionValid | VstTimeInfo::TempoValid | VstTimeInfo::BarsValid
-                | VstTimeInfo::TimeSignatureValid);
-            for (int32_t i = 0; i < events->count; ++i) {
-                const VstMidiEvent* const event = events->events[i];
-                if (event && event->type == VstMidiEvent::kMidiType) {
-                    const uint8_t(&bytes)[4] = event->midiData;
-                    plugin->ProcessMIDIEvent(
-                        std::max(event->deltaFrames, 0), {bytes[0], bytes[1], bytes[2], bytes[3]});
-                }
+        for (int32_t i = 0; events && i < events->count; ++i) {
+            const VstMidiEvent* const event = events->events[i];
+            if (event && event->type == VstMidiEvent::kMidiType) {
+                const uint8_t(&bytes)[4] = event->midiData;
+                plugin->AddInputEvent(
+                    {event->deltaFrames, YMIDIMessage{bytes[0], bytes[1], bytes[2], bytes[3]}});
             }
         }
         if (YWindowSystemLink* windowSystem = WindowSystemLink) {

@@ -67,7 +67,6 @@ private:
     void CreateEditor();
     void PerformProcessing(float** inputs, float** outputs, int32_t frames, YOutputMode mode);
     void PrepareProcessing();
-    const VstTimeInfo* UpdateHostTime(int32_t requestedFlags);
     void FlushMIDIOutput();
     void PrepareThreadForEdits();
     YString GetShortName(int32_t index);

@@ -13,6 +13,8 @@
 using namespace Steinberg;
 using namespace Steinberg::Vst;
 
+// The names by which the log knows the entries are fixed. Several are those of the adapter for VST 2.
+
 namespace {
 
 // Behind those of the plug-in: its bypass, and one parameter for each MIDI controller, since hosts hand over
@@ -293,12 +295,13 @@ Result YAudioPluginVST3Adapter::process(ProcessData& data)
             UpdateHostTime(*data.processContext);
         }
         if (data.inputEvents) {
-            ProcessEvents(*data.inputEvents);
+            TakeEvents(*data.inputEvents);
         }
-        if (!hasSound) {
-            return; // hosts that play nothing hand over changes and the ends of notes in this way
+        if (!hasSound) { // hosts that play nothing hand over changes and the ends of notes in this way
+            plugin->PlayEventsWithoutSound();
+            return;
         }
-        ProcessAudio(data);
+        RunGuarded("YAudioPluginVST3Adapter::ProcessAudio", [&] { ProcessAudio(data); });
         FlushMIDIOutput(data.outputEvents);
     });
     return Result::Success;
@@ -393,49 +396,41 @@ void YAudioPluginVST3Adapter::UpdateHostTime(const ProcessContext& context)
     plugin->playState.Update(context.state & ProcessContext::Playing, time.position);
 }
 
-void YAudioPluginVST3Adapter::ProcessEvents(IEventList& events)
+void YAudioPluginVST3Adapter::TakeEvents(IEventList& events)
 {
     const int32_t count = events.getEventCount();
     for (int32_t i = 0; i < count; ++i) {
         Event event{};
         if (events.getEvent(i, event) == Result::Success) {
-            event.sampleOffset = std::max(event.sampleOffset, 0);
-            ProcessEvent(event);
+            TakeEvent(event);
         }
     }
 }
 
-void YAudioPluginVST3Adapter::ProcessEvent(const Event& event)
+void YAudioPluginVST3Adapter::TakeEvent(const Event& event)
 {
-    const auto processNote = [&](int16_t channel, int16_t pitch, float velocity, bool on) {
-        if (channel < 0 || channel >= YMIDIProcessor::kChannels || pitch < 0
-            || pitch >= YMIDIProcessor::kNotes) {
-            return;
+    const auto takeNote = [&](int16_t channel, int16_t pitch, float velocity, bool on) {
+        if (channel >= 0 && channel < YMIDIProcessor::kChannels && pitch >= 0
+            && pitch < YMIDIProcessor::kNotes) {
+            plugin->AddInputEvent({event.sampleOffset,
+                YMIDINoteEvent{.channel = static_cast<uint8_t>(channel),
+                    .note = static_cast<uint8_t>(pitch),
+                    .velocity = velocity,
+                    .on = on}});
         }
-        const YMIDIState& host = plugin->hostTime;
-        const double time = plugin->UsesHostTime()
-            ? event.sampleOffset * host.tempo / (plugin->GetHostSampleRate() * 60) + host.position
-            : 0;
-        const YLockGuard guard(plugin->pluginMutex); // the user may be ending all notes
-        plugin->ProcessNotePerform({.offset = event.sampleOffset,
-            .time = time,
-            .channel = static_cast<uint8_t>(channel),
-            .note = static_cast<uint8_t>(pitch),
-            .velocity = velocity,
-            .on = on});
     };
     switch (event.type) {
-    case Event::NoteOn:
-        processNote(event.noteOn.channel, event.noteOn.pitch, event.noteOn.velocity, true);
+    case Event::NoteOn: // without velocity it ends the note, as in MIDI
+        takeNote(event.noteOn.channel, event.noteOn.pitch, event.noteOn.velocity, event.noteOn.velocity > 0);
         break;
     case Event::NoteOff:
-        processNote(event.noteOff.channel, event.noteOff.pitch, event.noteOff.velocity, false);
+        takeNote(event.noteOff.channel, event.noteOff.pitch, event.noteOff.velocity, false);
         break;
     case Event::Data:
         if (event.data.bytes && event.data.size > 0) {
             uint8_t bytes[3] = {};
             std::copy_n(event.data.bytes, std::min<uint32_t>(event.data.size, sizeof bytes), bytes);
-            plugin->ProcessMIDIEvent(event.sampleOffset, {bytes[0], bytes[1], bytes[2]});
+            plugin->AddInputEvent({event.sampleOffset, YMIDIMessage{bytes[0], bytes[1], bytes[2]}});
         }
         break;
     default: break;

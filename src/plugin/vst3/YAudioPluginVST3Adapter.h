@@ -75,8 +75,8 @@ private:
     void ApplyParameterChanges();
     void ApplyParameterChange(uint32_t id, double value);
     void UpdateHostTime(const Steinberg::Vst::ProcessContext& context);
-    void ProcessEvents(Steinberg::Vst::IEventList& events);
-    void ProcessEvent(const Steinberg::Vst::Event& event);
+    void TakeEvents(Steinberg::Vst::IEventList& events);
+    void TakeEvent(const Steinberg::Vst::Event& event);
     void ProcessAudio(const Steinberg::Vst::ProcessData& data);
     void FlushMIDIOutput(Steinberg::Vst::IEventList* target);
     void PerformEdit(uint32_t id, double value);

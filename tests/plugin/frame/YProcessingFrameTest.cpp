@@ -42,9 +42,11 @@ struct Pointers {
 };
 
 enum class Buffers { Apart, InPlace };
+enum class Events { None, InEachBlock };
 
 // Runs a sound through the plug-in in blocks of 1 to 8192 samples.
-Channels Render(TestPlugin& plugin, Channels input, Buffers buffers = Buffers::Apart)
+Channels Render(
+    TestPlugin& plugin, Channels input, Buffers buffers = Buffers::Apart, Events events = Events::None)
 {
     static constexpr int lengths[] = {1, 8192, 64, 3, 700, 17, 2500, 2, 333};
     const int groupSize = plugin.GetLayout().groupSize;
@@ -55,6 +57,9 @@ Channels Render(TestPlugin& plugin, Channels input, Buffers buffers = Buffers::A
         const int count = std::min(lengths[i % std::size(lengths)], total - offset);
         const Pointers inputs(input, groupSize, offset);
         const Pointers outputs(buffers == Buffers::InPlace ? input : output, groupSize, offset);
+        if (events == Events::InEachBlock) {
+            plugin.AddInputEvent({count / 2, YMIDIMessage{0xC0}});
+        }
         plugin.ProcessHostBlock(inputs.at, outputs.at, count, YOutputMode::Replace);
         offset += count;
     }
@@ -142,7 +147,7 @@ TEST_F(YProcessingFrameTest, GivesEveryModeItsPartOfTheSoundInTime)
             ASSERT_EQ(plugin.ComputeLatency(), each.total);
 
             const Channels input = Tones(each.groupSize, 16000);
-            const Channels output = Render(plugin, input, buffers);
+            const Channels output = Render(plugin, input, buffers, Events::InEachBlock);
             for (int channel = 0; channel < each.groupSize; ++channel) {
                 // Upsampling filters need a while for the tone to settle.
                 const int settled = each.total + (each.factor > 1 ? 2000 : 0);

@@ -326,7 +326,7 @@ TEST_F(YAudioPluginVSTAdapterTest, TakesAndSendsMIDI)
     Create();
     VstMidiEvent note{};
     note.type = VstMidiEvent::kMidiType;
-    note.deltaFrames = 11;
+    note.deltaFrames = 611;
     std::copy_n(std::begin({0x93, 60, 128 + 127, 0}), 4, note.midiData);
     VstMidiEvent sysex = note;
     sysex.type = 6;
@@ -339,22 +339,22 @@ TEST_F(YAudioPluginVSTAdapterTest, TakesAndSendsMIDI)
     EXPECT_EQ(Ask(EffectOpcode::ProcessEvents, 0, 0, &block), 1);
     EXPECT_EQ(Ask(EffectOpcode::ProcessEvents), 1);
 
-    ASSERT_EQ(plugin->notes.size(), 2u);
-    EXPECT_EQ(plugin->notes[0].channel, 3);
-    EXPECT_EQ(plugin->notes[0].note, 60);
-    EXPECT_EQ(plugin->notes[1].offset, 0);
-
     // More than the host gets in one go
     for (int i = 0; i < 300; ++i) {
         plugin->GenerateNoteEvent(i, 0, 1, 1, true);
     }
-    float samples[] = {0};
-    Play(samples, samples, 1);
+    float samples[700] = {};
+    Play(samples, samples, 700);
+    ASSERT_EQ(plugin->notes.size(), 2u);
+    EXPECT_EQ(plugin->notes[0].offset, 0);
+    EXPECT_EQ(plugin->notes[1].channel, 3);
+    EXPECT_EQ(plugin->notes[1].note, 60);
     ASSERT_EQ(hostEvents.size(), 302u);
-    EXPECT_EQ(hostEvents[0].midiData[0], 0x93);
-    EXPECT_EQ(hostEvents[0].midiData[1], 72);
-    EXPECT_EQ(hostEvents[0].byteSize, 32);
-    EXPECT_EQ(hostEvents[301].deltaFrames, 299);
+    EXPECT_EQ(hostEvents[299].deltaFrames, 299);
+    EXPECT_EQ(hostEvents[301].deltaFrames, 610) << "its place in the whole block";
+    EXPECT_EQ(hostEvents[301].midiData[0], 0x93);
+    EXPECT_EQ(hostEvents[301].midiData[1], 72);
+    EXPECT_EQ(hostEvents[301].byteSize, 32);
     Play(samples, samples, 1);
     EXPECT_EQ(hostEvents.size(), 302u) << "each once";
 

@@ -557,7 +557,9 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
         event.sampleOffset = offset;
         return event;
     };
-    plugin->ProcessNotePerform({.channel = 5, .note = 62, .on = true});
+    for (const uint8_t held : {62, 63}) {
+        plugin->ProcessNotePerform({.channel = 5, .note = held, .on = true});
+    }
     plugin->FinishBlock();
     Process([](ProcessData&) {});
     plugin->notes.clear();
@@ -568,6 +570,9 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
         event.noteOn = {static_cast<int16_t>(channel), static_cast<int16_t>(pitch), 0, 0.5f, 0, 0};
         input.addEvent(event);
     }
+    event = makeEvent(Event::NoteOn, 0);
+    event.noteOn = {5, 63, 0, 0, 0, 0}; // without velocity
+    input.addEvent(event);
     event = makeEvent(Event::NoteOff, -3);
     event.noteOff = {5, 62, 0, 0, 0};
     input.addEvent(event);
@@ -578,25 +583,35 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
         event.data = {size, 0, data};
         input.addEvent(event);
     }
-    Process([&](ProcessData& data) {
-        data.inputEvents = &input;
-        data.outputEvents = &output;
-    });
+    std::vector<float> samples(44100);
+    float* channels[] = {samples.data(), samples.data()};
+    AudioBusBuffers bus{2, 0, channels};
+    Process(
+        [&](ProcessData& data) {
+            data.inputEvents = &input;
+            data.outputEvents = &output;
+            data.outputs = &bus;
+            data.outputCount = 1;
+        },
+        44100);
 
-    ASSERT_EQ(plugin->notes.size(), 3u) << "those outside the tables are dropped";
-    EXPECT_EQ(plugin->notes[0].time, 1) << "half a second at 120";
-    EXPECT_EQ(plugin->notes[0].channel, 5);
-    EXPECT_EQ(plugin->notes[1].offset, 0);
-    EXPECT_FALSE(plugin->notes[1].on);
+    ASSERT_EQ(plugin->notes.size(), 4u) << "those outside the tables are dropped";
+    for (const int ended : {0, 1}) {
+        EXPECT_EQ(plugin->notes[ended].note, 63 - ended);
+        EXPECT_FALSE(plugin->notes[ended].on);
+    }
     EXPECT_EQ(plugin->notes[2].note, 64);
+    EXPECT_DOUBLE_EQ(plugin->notes[3].time, 1) << "half a second at 120";
+    EXPECT_EQ(plugin->notes[3].channel, 5);
 
-    ASSERT_EQ(output.events.size(), 3u);
-    EXPECT_EQ(output.events[0].type, Event::NoteOn);
-    EXPECT_EQ(output.events[0].noteOn.pitch, 72);
-    EXPECT_FLOAT_EQ(output.events[0].noteOn.velocity, 63 / 127.0f);
-    EXPECT_EQ(output.events[0].noteOn.noteId, -1);
-    EXPECT_EQ(output.events[1].type, Event::NoteOff);
-    EXPECT_EQ(output.events[1].noteOff.channel, 5);
+    ASSERT_EQ(output.events.size(), 4u);
+    EXPECT_EQ(output.events[0].type, Event::NoteOff);
+    EXPECT_EQ(output.events[0].noteOff.channel, 5);
+    EXPECT_EQ(output.events[3].type, Event::NoteOn);
+    EXPECT_EQ(output.events[3].sampleOffset, 22050) << "its place in the whole block";
+    EXPECT_EQ(output.events[3].noteOn.pitch, 72);
+    EXPECT_FLOAT_EQ(output.events[3].noteOn.velocity, 63 / 127.0f);
+    EXPECT_EQ(output.events[3].noteOn.noteId, -1);
 
     for (const uint8_t status : {0xB0, 0xC0, 0x40}) {
         plugin->GenerateMIDIEvent(0, {status, 7, 100});
