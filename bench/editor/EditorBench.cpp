@@ -132,8 +132,8 @@ void HoldingLocksWhileOpeningAndClosing(benchmark::State& state)
         ChooseSixBands(host.plugin);
         const std::jthread prober([&](const std::stop_token& stop) {
             while (!stop.stop_requested()) {
-                for (YLock* lock :
-                    {&host.plugin.frameLock, &host.plugin.editorLock, &host.plugin.pluginMutex}) {
+                for (YLock* lock : std::initializer_list<YLock*>{
+                         &host.plugin.frameLock, &host.plugin.editorLock, &host.plugin.pluginMutex}) {
                     const Clock::time_point start = Clock::now();
                     while (lock->Lock(0) != 0) {
                         longest = std::max(longest, Clock::now() - start);

@@ -215,10 +215,11 @@ static void StoreLiveSettings(benchmark::State& state)
 }
 BENCHMARK(StoreLiveSettings)->Unit(benchmark::kMicrosecond);
 
-// At each click in the editor, and once or twice after it: at most 2 ms. The sound waits for half of it.
-static void LookForEdits(benchmark::State& state)
+static Plugin MakeFullInstance()
 {
-    const Plugin plugin = MakeSixBands();
+    constexpr int32_t kTargets = 18; // of each modulator
+
+    Plugin plugin = MakeSixBands();
     std::mt19937 random(1);
     std::uniform_real_distribution<float> sample(-1, 1);
     for (YLFO& modulator : plugin->modulators) {
@@ -226,7 +227,18 @@ static void LookForEdits(benchmark::State& state)
         noise.Resize(1, 10000);
         std::generate_n(noise.GetChannel(0), 10000, [&] { return sample(random); });
         modulator.signal.LoadCustomSample(noise);
+        for (int32_t target = 1; target < kTargets; ++target) {
+            modulator.AddTarget(0, target * 5 + modulator.index);
+        }
+        modulator.SwitchByBox(true);
     }
+    return plugin;
+}
+
+// At each click in the editor, and once or twice after it: at most 2 ms.
+static void LookForEdits(benchmark::State& state)
+{
+    const Plugin plugin = MakeFullInstance();
     YEditWatch watch(*plugin);
     for (auto _ : state) {
         watch.OnInput();
@@ -236,6 +248,35 @@ static void LookForEdits(benchmark::State& state)
     }
 }
 BENCHMARK(LookForEdits)->Unit(benchmark::kMicrosecond);
+
+// What a block waits for its locks meanwhile, in microseconds: nothing, but for what the system itself takes.
+// Most of 10,000 blocks tell more than the longest wait, which other programs may cause.
+static void WaitForLooks(benchmark::State& state)
+{
+    using Clock = std::chrono::steady_clock;
+
+    const Plugin plugin = MakeFullInstance();
+    std::vector<double> waits;
+    std::jthread audio([&](const std::stop_token& stop) {
+        for (Clock::time_point start = Clock::now(); !stop.stop_requested();) {
+            std::this_thread::sleep_until(start += std::chrono::microseconds(500));
+            const Clock::time_point asked = Clock::now();
+            const YAudioPlugin::LockForBlock lock(*plugin);
+            waits.push_back(std::chrono::duration<double, std::micro>(Clock::now() - asked).count());
+        }
+    });
+    YEditWatch watch(*plugin);
+    for (auto _ : state) {
+        watch.OnInput();
+        watch.Finish();
+    }
+    audio.request_stop();
+    audio.join();
+    std::ranges::sort(waits);
+    state.counters["of 99.9 %"] = waits[waits.size() * 999 / 1000];
+    state.counters["longest"] = waits.back();
+}
+BENCHMARK(WaitForLooks)->Iterations(2000)->Unit(benchmark::kMicrosecond);
 
 // Between slots in which every parameter differs. The sound waits for it: at most 0.5 ms.
 static void MorphOneStep(benchmark::State& state)

@@ -45,14 +45,17 @@ void ChangeTaps(const double* taps, IppsIIRState_64f& section)
     section.memory2 = beside * now.span - now.middle * old.memory1;
 }
 
+void SetMemory(const double* delay, IppsIIRState_64f& section)
+{
+    section.memory1 = delay ? delay[0] : 0;
+    section.memory2 = delay ? delay[1] : 0;
+}
+
 template <class State> void Create(State** state, const double* taps, const double* delay)
 {
     *state = new State{};
     SetTaps(taps, **state);
-    if (delay) {
-        (*state)->memory1 = delay[0];
-        (*state)->memory2 = delay[1];
-    }
+    SetMemory(delay, **state);
 }
 
 } // namespace
@@ -67,6 +70,12 @@ IppStatus ippsIIRInitAlloc64f_BiQuad_32f(
 IppStatus ippsIIRSetTaps64f_32f(const double* taps, IppsIIRState64f_32f* state)
 {
     ChangeTaps(taps, *state);
+    return ippStsNoErr;
+}
+
+IppStatus ippsIIRSetDlyLine64f_32f(IppsIIRState64f_32f* state, const double* delay)
+{
+    SetMemory(delay, *state);
     return ippStsNoErr;
 }
 
@@ -96,6 +105,12 @@ IppStatus ippsIIRInitAlloc_BiQuad_64f(IppsIIRState_64f** state, const double* ta
 IppStatus ippsIIRSetTaps_64f(const double* taps, IppsIIRState_64f* state)
 {
     ChangeTaps(taps, *state);
+    return ippStsNoErr;
+}
+
+IppStatus ippsIIRSetDlyLine_64f(IppsIIRState_64f* state, const double* delay)
+{
+    SetMemory(delay, *state);
     return ippStsNoErr;
 }
 

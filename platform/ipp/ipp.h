@@ -115,6 +115,7 @@ struct IppsIIRState_64f; // filters doubles
 IppStatus ippsIIRInitAlloc64f_BiQuad_32f(
     IppsIIRState64f_32f** state, const double* taps, int sectionCount, const double* delay);
 IppStatus ippsIIRSetTaps64f_32f(const double* taps, IppsIIRState64f_32f* state);
+IppStatus ippsIIRSetDlyLine64f_32f(IppsIIRState64f_32f* state, const double* delay);
 IppStatus ippsIIR64f_32f(const float* source, float* target, int count, IppsIIRState64f_32f* state);
 IppStatus ippsIIR64f_32f_I(float* samples, int count, IppsIIRState64f_32f* state);
 IppStatus ippsIIRFree64f_32f(IppsIIRState64f_32f* state);
@@ -122,6 +123,7 @@ IppStatus ippsIIRFree64f_32f(IppsIIRState64f_32f* state);
 IppStatus ippsIIRInitAlloc_BiQuad_64f(
     IppsIIRState_64f** state, const double* taps, int sectionCount, const double* delay);
 IppStatus ippsIIRSetTaps_64f(const double* taps, IppsIIRState_64f* state);
+IppStatus ippsIIRSetDlyLine_64f(IppsIIRState_64f* state, const double* delay);
 IppStatus ippsIIR_64f(const double* source, double* target, int count, IppsIIRState_64f* state);
 IppStatus ippsIIR_64f_I(double* samples, int count, IppsIIRState_64f* state);
 IppStatus ippsIIRFree_64f(IppsIIRState_64f* state);

@@ -265,22 +265,27 @@ void YAudioEffectPluginToAudioPluginAdapter::ResetMeters()
 
 // ---- Gain
 
+int32_t YAudioEffectPluginToAudioPluginAdapter::FindOutputGain() const
+{
+    const int32_t count = effect ? effect->info.descriptorCount : 0;
+    for (int32_t i = 0; i < count; ++i) {
+        if (effect->info.descriptors[i].flags.Has(YParameterDescriptor::OutputGain)) {
+            return i;
+        }
+    }
+    return -1;
+}
+
 bool YAudioEffectPluginToAudioPluginAdapter::ApplyGainCorrection(double factor)
 {
-    if (!effect || !std::isfinite(factor) || factor <= 0) {
+    const int32_t index = FindOutputGain();
+    if (index < 0 || !std::isfinite(factor) || factor <= 0) {
         return false;
     }
-    for (int32_t i = 0; i < effect->info.descriptorCount; ++i) {
-        YParameterDescriptor& descriptor = effect->info.descriptors[i];
-        if (!descriptor.flags.Has(YParameterDescriptor::OutputGain)) {
-            continue;
-        }
-        const double gain = descriptor.asFloat.value + 20 * std::log10(factor);
-        descriptor.asFloat.value = descriptor.asFloat.Limit(gain);
-        effect->OnParameterChange(i);
-        effect->MarkParametersChanged();
-        UpdateEditor();
-        return true;
-    }
-    return false;
+    auto& gain = effect->info.descriptors[index].asFloat;
+    gain.value = gain.Limit(gain.value + 20 * std::log10(factor));
+    effect->OnParameterChange(index);
+    effect->MarkParametersChanged();
+    UpdateEditor();
+    return true;
 }

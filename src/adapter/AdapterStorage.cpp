@@ -38,12 +38,13 @@ static void StoreChannelMode(const YStoreContext& context, YProcessingSettings& 
     YXMLItem& item = *context.item;
     if (context.IsStoring()) {
         item.SetAttribute("ChannelMode", GetChannelModeName(settings.channelMode));
-    } else if (item.HasAttribute("ChannelMode")) {
-        settings.channelMode = ParseChannelMode(item.GetCachedAttribute());
+    } else if (const YString* const mode = item.FindAttribute("ChannelMode")) {
+        settings.channelMode = ParseChannelMode(*mode);
     }
     StoreSurroundChannels(context, settings);
-    if (!context.IsStoring() && item.HasAttribute("EnableSurroundProcessing")) { // of early versions
-        const bool isSurround = StringToInteger(item.GetCachedAttribute()) != 0;
+    const YString* const surround = item.FindAttribute("EnableSurroundProcessing"); // of early versions
+    if (!context.IsStoring() && surround) {
+        const bool isSurround = StringToInteger(*surround) != 0;
         settings.channelMode = isSurround ? YChannelMode::Surround : YChannelMode::LeftAndRight;
     }
 }

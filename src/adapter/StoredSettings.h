@@ -38,9 +38,8 @@ void StoreNamedSetting(
     if (context.IsStoring()) {
         context.item->SetAttribute(name, YIdentifierName<E>()(setting));
     } else {
-        setting = context.item->HasAttribute(name)
-            ? YIdentifierParser<E>()(context.item->GetCachedAttribute())
-            : missing;
+        const YString* const text = context.item->FindAttribute(name);
+        setting = text ? YIdentifierParser<E>()(*text) : missing;
     }
 }
 

@@ -57,6 +57,7 @@ public:
     void InitProcessing() override { PrepareProcessing(SoundUnderWay::Ends); }
     void ResetProcessing(); // the same, and parameters jump to their values
     bool ApplyGainCorrection(double factor) override;
+    bool HasCorrectableGain() const override { return FindOutputGain() >= 0; }
     bool HasGainReductionMeters() const { return gainReductionMeters; }
 
     int32_t GetInputChannelCount() const override
@@ -305,6 +306,7 @@ private:
     void OnPresetStep(const YOnItemParams<int32_t>& step) { StepPresets(step.item); }
     void StepPresets(int32_t offset);
     void PerformPendingPresetSteps();
+    int32_t FindOutputGain() const; // among the effect's descriptors; -1 without one
     void TakeHostTime();
     void FeedMeters(YEffectAdapterView::Meter meter, const float* const* channels, int32_t count);
     void UpdateView();

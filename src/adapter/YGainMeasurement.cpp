@@ -1,21 +1,16 @@
 #include "adapter/YGainMeasurement.h"
 
 #include "adapter/YEffectAdapter.h"
-#include "core/YException.h"
 
 YGainMeasurement::YGainMeasurement(YEffectAdapter& plugin)
     : plugin(plugin)
     , origin(plugin)
 {
+    plugin.MeasureGainAnew();
     plugin.settings.measuresGain = true;
-    plugin.InitProcessing();
 }
 
-YGainMeasurement::~YGainMeasurement()
-{
-    plugin.settings.measuresGain = false;
-    RunGuarded("YGainMeasurement::~YGainMeasurement", [this] { plugin.InitProcessing(); });
-}
+YGainMeasurement::~YGainMeasurement() { plugin.settings.measuresGain = false; }
 
 bool YGainMeasurement::Apply()
 {

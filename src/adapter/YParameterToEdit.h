@@ -46,7 +46,7 @@ struct YParameterToEdit {
     YEnvelopeComputer shapeComputer; // built from it after each change
 
     static constexpr double kNone = -1;
-    double valueBackup = kNone; // the parameter's value before it was driven
+    YSharedValue<double> valueBackup = kNone; // the parameter's value before it was driven
 };
 
 // A descriptor for a position from 0 to 1, shown in percent.

@@ -135,10 +135,13 @@ template <typename Target> void YParameterToEditContainer<Target>::StoreTargets(
 
     const YLockGuard guard(lock);
     if (context.IsStoring()) {
-        ApplyRangeValues(); // those that came since the last block
         StoreRangeValues(context);
-        for (Target* target : targets) {
-            StoreTarget(*target, {context.mode, context.item->AddSubItem(kItemName)});
+        for (int32_t i = 0; i < targets.GetCount(); ++i) {
+            const YStoreContext part(context.mode, context.item->AddSubItem(kItemName));
+            StoreTarget(*targets[i], part);
+            if (i > 0 && i <= kRangesCount) {
+                SaveNewRanges(ranges[i - 1], part);
+            }
         }
         return;
     }
@@ -173,6 +176,20 @@ void YParameterToEditContainer<Target>::StoreRangeValues(const YStoreContext& co
         store(ranges[i].maxValue, "MaxValue");
         store(ranges[i].range, "Range");
     }
+}
+
+// In place of the target's own, which take them over in the next block.
+template <typename Target>
+void YParameterToEditContainer<Target>::SaveNewRanges(Ranges& target, const YStoreContext& context)
+{
+    const auto save = [&](Range& range, const char* name, double defaultValue) {
+        if (range.IsNew()) {
+            StoreRangedSetting(context, name, range.descriptor, defaultValue);
+        }
+    };
+    save(target.value, "Value", 0.5);
+    save(target.maxValue, "MaxValue", 1);
+    save(target.range, "Range", 1);
 }
 
 // ---- What the user does with targets. Those who take records out of the list hold `pluginMutex`, or are the
@@ -272,13 +289,14 @@ template <typename Target> void YParameterToEditContainer<Target>::ApplyRangeVal
     for (int32_t i = 0; i < kRangesCount; ++i) {
         Target* const target = i + 1 < targets.GetCount() ? targets[i + 1] : nullptr;
         const auto apply = [target](Range& range, YParameterDescriptor YParameterToEdit::*descriptor) {
-            const double value = range.descriptor.GetFloat();
-            if (std::abs(value - range.applied) < 1e-50) {
+            if (!range.IsNew()) {
                 return;
             }
+            const double value = range.descriptor.GetFloat();
             range.applied = value;
             if (target) {
                 (target->*descriptor).asFloat.value = value;
+                (target->*descriptor).flags.Set(YParameterDescriptor::Moved);
             }
         };
         apply(ranges[i].value, &YParameterToEdit::value);

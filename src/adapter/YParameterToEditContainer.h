@@ -4,6 +4,7 @@
 #include "core/threads/YEvent.h"
 #include "core/threads/YSynchronizer.h"
 
+#include <cmath>
 #include <vector>
 
 class YAudioEffectPluginToAudioPluginAdapter;
@@ -82,8 +83,10 @@ public:
 
     // What a host automates of targets 2 to 4.
     struct Range {
+        bool IsNew() const { return std::abs(descriptor.GetFloat() - applied) >= 1e-50; }
+
         YParameterDescriptor descriptor;
-        double applied = 0; // what ApplyRangeValues took over last
+        YSharedValue<double> applied = 0; // what ApplyRangeValues took over last
     };
     struct Ranges {
         Range value;
@@ -110,6 +113,7 @@ protected:
 
 private:
     void StoreRangeValues(const YStoreContext& context);
+    static void SaveNewRanges(Ranges& target, const YStoreContext& context);
     void BindTexts(Target& target);
     Target* FindTarget(int32_t index) const; // or null
     void RemoveAt(int32_t index);

@@ -14,8 +14,8 @@ uint64_t MakeSignalGeneratorSeed()
 
 } // namespace
 
-[[gnu::init_priority(kCoreGlobals)]] YLock ModulatorsLock;
-[[gnu::init_priority(kCoreGlobals)]] YLock MultiParametersLock;
+[[gnu::init_priority(kCoreGlobals)]] YBlockLock ModulatorsLock;
+[[gnu::init_priority(kCoreGlobals)]] YBlockLock MultiParametersLock;
 
 [[gnu::init_priority(kCoreGlobals)]] static YLock ownEventLock;
 YSynchronizer* GlobalEventLock = &ownEventLock;

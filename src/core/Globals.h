@@ -3,9 +3,9 @@
 #include "core/ProcessorFeatures.h"
 #include "core/YRandom.h"
 #include "core/text/YStringList.h"
+#include "core/threads/YBlockLock.h"
 #include "core/threads/YEventLock.h"
 #include "core/threads/YEventProcessor.h"
-#include "core/threads/YSynchronizer.h"
 
 #include <atomic>
 
@@ -25,8 +25,8 @@ inline constexpr double LogFrequencyMax = 4.301029995663981;
 inline constexpr double NoteReferenceFrequency = 523.2511306011972;
 
 // Held briefly: all instances wait for them, their audio threads too.
-extern YLock ModulatorsLock;
-extern YLock MultiParametersLock;
+extern YBlockLock ModulatorsLock;
+extern YBlockLock MultiParametersLock;
 
 extern YRandom<uint32_t> SharedRandom;
 uint64_t NextSignalGeneratorSeed();

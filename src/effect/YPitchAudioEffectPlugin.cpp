@@ -272,9 +272,14 @@ void YPitchAudioEffectPlugin::OnRootNoteClick(int32_t root)
     OnHarmonyChanged.Fire({this});
 }
 
+// Ends the notes of all bands first: the release of a key may have been lost, and it would count as held for
+// ever.
 void YPitchAudioEffectPlugin::OnResetClick()
 {
-    EndNotes();
+    if (automationAdapter.plugin) {
+        const YLockGuard guard(lock);
+        automationAdapter.plugin->ReleaseKeysAndPedal();
+    }
     harmony.Reset();
     ResetEnvelopes();
     ApplyKeyChanges();

@@ -195,8 +195,8 @@ YEditorMode GetEditorMode(const YConfiguredPlugin& plugin)
 {
     YXMLItem item;
     ReadProductConfiguration(item);
-    return item.HasAttribute("EditorMode") ? ParseEditorMode(item.GetCachedAttribute())
-                                           : plugin.GetDefaultEditorMode();
+    const YString* const name = item.FindAttribute("EditorMode");
+    return name ? ParseEditorMode(*name) : plugin.GetDefaultEditorMode();
 }
 
 void SetEditorMode(YEditorMode mode)
@@ -220,8 +220,8 @@ void StoreDefaultSettings(YConfiguredPlugin& plugin)
         YXMLItem& stored = item.GetOrAddSubItem("DefaultSettings");
         stored.RemoveAttribute(kBandCountIsNewer);
         stored.SetCompressedXML(settings.root, true);
-        if (settings.root.HasAttribute("BandCount")) { // the settings window shows what new instances get
-            item.SetAttribute(kDefaultBandCount, settings.root.GetCachedAttribute());
+        if (const YString* const count = settings.root.FindAttribute("BandCount")) {
+            item.SetAttribute(kDefaultBandCount, *count); // the settings window shows what new instances get
         }
     });
 }

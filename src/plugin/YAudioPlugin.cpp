@@ -294,6 +294,12 @@ void YAudioPlugin::MeasureGainAnew() { frame->GetGainCompensation().MeasureAnew(
 
 void YAudioPlugin::BeginNewSound() { frame->GetGainCompensation().BeginNewSound(); }
 
+void YAudioPlugin::HandOverGain(double factor)
+{
+    const int32_t delay = frame->GetUpsamplingLatency() / 2; // its other half lies before the effect
+    frame->GetGainCompensation().HandOver(factor, delay);
+}
+
 void YAudioPlugin::RestartParameterRamps() { frame->GetRamps().Restart(); }
 
 YChannelMode YAudioPlugin::GetChannelMode() const { return frame->GetRouter().GetMode(); }

@@ -2,7 +2,7 @@
 
 #include "core/containers/BucketTable.h"
 #include "core/containers/YList.h"
-#include "core/threads/YSynchronizer.h"
+#include "core/threads/YBlockLock.h"
 #include "io/YConfiguredPlugin.h"
 #include "io/xml/YXMLItem.h"
 #include "plugin/frame/YChannelLayout.h"
@@ -44,7 +44,7 @@ public:
 
     YLock frameLock; // the audio thread only tries it: a block that finds it busy is dropped
     YLock editorLock; // the editor comes and goes under it, and settings are saved and replaced
-    YLock pluginMutex; // held through every block; effects and modulators use it as theirs
+    YBlockLock pluginMutex; // held through every block; effects and modulators use it as theirs
 
     // Holds `frameLock`. What UpdateLatency and SendAllAutomation have to tell the host meanwhile waits until
     // the thread's outermost one has let go.
@@ -172,8 +172,13 @@ public:
     // the plug-in's locks held.
     void BeginNewSound();
 
+    // Has the gain compensation make room for a factor that the output gain takes over from the next block
+    // on, within YGainCompensationStage::kFadeSeconds. The same locks are held.
+    void HandOverGain(double factor);
+
     // Makes the output gain of the effect stronger by a factor; false when it has none.
     virtual bool ApplyGainCorrection(double) { return false; }
+    virtual bool HasCorrectableGain() const { return false; }
 
     // Lets the next block start with the parameters as they are, in place of leading them there.
     void RestartParameterRamps();

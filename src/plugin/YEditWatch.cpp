@@ -13,8 +13,9 @@
 namespace {
 
 constexpr int32_t kPause = 5; // in ticks
-constexpr char kPresetNumber[] =
-    "CurrentPresetIndex"; // changes when a preset is stored, and nothing else does
+
+// What changes by itself: the number when a preset is stored, the others while notes and modulators play.
+constexpr const char* kNoEdits[] = {"CurrentPresetIndex", "PlayedParameters", "ValueBackup", "Gliding"};
 
 uint64_t Mix(uint64_t hash, uint64_t added)
 {
@@ -40,13 +41,7 @@ void YEditWatch::OnInput()
         loadedStateCount = plugin.loadedStateCount;
         const YMoveMarks marks(YMoveMarks::Mode::Forget);
         before = Look();
-        if (YHostMessenger* const host = plugin.GetHostAdapter()) {
-            host->TakeEdited();
-        }
-        parameters.resize(plugin.GetParameterCount());
-        for (int32_t i = 0; i < std::ssize(parameters); ++i) {
-            parameters[i] = plugin.GetParameter(i);
-        }
+        RememberParameters();
     }
     after.clear();
     ticksToLook = kPause;
@@ -59,9 +54,7 @@ void YEditWatch::OnTick()
         return;
     }
     if (HasHostHeard()) {
-        before.clear();
-        after.clear();
-        return;
+        return Forget();
     }
     const YMoveMarks marks(YMoveMarks::Mode::Store);
     Values present = Look();
@@ -79,18 +72,13 @@ void YEditWatch::Finish()
         const YMoveMarks marks(YMoveMarks::Mode::Store);
         Judge(Look());
     }
-    before.clear();
-    after.clear();
+    Forget();
 }
 
-// Editors may tell it more parameters than have changed, which not every host takes for an edit.
-bool YEditWatch::HasHostHeard()
+void YEditWatch::Forget()
 {
-    YHostMessenger* const host = plugin.GetHostAdapter();
-    return host && std::ranges::any_of(host->TakeEdited(), [this](int32_t index) {
-        return index == YHostMessenger::kBypass
-            || std::abs(plugin.GetParameter(index) - parameters[index]) >= 1e-6;
-    });
+    before.clear();
+    after.clear();
 }
 
 void YEditWatch::Judge(const Values& present)
@@ -99,20 +87,45 @@ void YEditWatch::Judge(const Values& present)
     const std::vector<uint64_t> moves = after.empty() ? std::vector<uint64_t>() : FindChanges(after, present);
     const bool isEdited = !std::ranges::includes(moves, changes);
     const bool isSameProject = plugin.loadedStateCount == loadedStateCount;
-    before.clear();
-    after.clear();
+    Forget();
     if (YHostMessenger* const host = plugin.GetHostAdapter(); host && isEdited && isSameProject) {
         host->ReportUnsavedEdit();
     }
 }
 
+// ---- What the host hears of parameters
+
+void YEditWatch::RememberParameters()
+{
+    if (YHostMessenger* const host = plugin.GetHostAdapter()) {
+        host->TakeEdited();
+    }
+    parameters.resize(plugin.GetParameterCount());
+    for (int32_t i = 0; i < std::ssize(parameters); ++i) {
+        parameters[i] = plugin.GetParameter(i);
+    }
+}
+
+// Editors may tell it more parameters than have changed, and some hosts ignore those.
+bool YEditWatch::HasHostHeard()
+{
+    const auto isEdited = [this](int32_t index) {
+        return index == YHostMessenger::kBypass
+            || std::abs(plugin.GetParameter(index) - parameters[index]) >= 1e-6;
+    };
+    YHostMessenger* const host = plugin.GetHostAdapter();
+    return host && std::ranges::any_of(host->TakeEdited(), isEdited);
+}
+
 // ---- Looking
 
+// Most clicks change nothing, so no block waits for a look.
 YEditWatch::Values YEditWatch::Look() const
 {
     Values values;
     values.reserve(before.size());
     RunGuarded("YEditWatch::Look", [&] {
+        const YBlockLock::Bypass noWaitForBlocks;
         const YStoreDocument state(YStoreMode::Store, "settings");
         plugin.Store(state);
         Collect(state.root, 0, values);
@@ -125,7 +138,7 @@ void YEditWatch::Collect(const YXMLItem& item, uint64_t place, Values& values) c
 {
     Add(place, item.GetText(), values);
     for (const YAttribute* attribute : item.GetAttributes()) {
-        if (attribute->name != kPresetNumber) {
+        if (std::ranges::find(kNoEdits, attribute->name) == std::end(kNoEdits)) {
             Add(MixText(place, attribute->name), attribute->value, values);
         }
     }

@@ -33,7 +33,9 @@ private:
     };
     using Values = std::vector<Value>; // in order
 
-    bool HasHostHeard();
+    void RememberParameters();
+    bool HasHostHeard(); // of an edit since then
+    void Forget();
     Values Look() const;
     void Collect(const YXMLItem& item, uint64_t place, Values& values) const;
     void Add(uint64_t place, const YString& text, Values& values) const;

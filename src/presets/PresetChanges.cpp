@@ -117,8 +117,8 @@ int32_t GetPresetIndex(const YXMLItem& preset)
 YXMLItem CreateReplacement(const YXMLItem& preset)
 {
     YXMLItem replacement("preset");
-    if (preset.GetAttributes().FindAttributeIndex("name") >= 0) {
-        replacement.SetAttribute("name", preset.GetAttribute("name"));
+    if (const YString* const name = preset.FindAttribute("name")) {
+        replacement.SetAttribute("name", *name);
     }
     return replacement;
 }

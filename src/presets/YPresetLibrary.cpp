@@ -96,10 +96,10 @@ int32_t CompressPresets(YXMLItem& root)
         if (!item->HasAttribute("name")) {
             return 0;
         }
-        const YString name = item->GetCachedAttribute();
         if (item->HasAttribute("compressed")) {
             continue;
         }
+        const YString name = item->GetAttribute("name");
         YMemoryStream document;
         WriteXMLCompressed(*item, document);
         item->Clear();
@@ -113,7 +113,7 @@ int32_t CompressPresets(YXMLItem& root)
 
 void DecodePreset(const YXMLItem& preset, YXMLItem& plain)
 {
-    if (preset.GetAttributes().FindAttributeIndex("compressed") < 0) {
+    if (!preset.HasAttribute("compressed")) {
         plain.Assign(preset);
         return;
     }

@@ -90,7 +90,16 @@ void YPresetManager::SaveNewPreset()
     }
 }
 
-YPresetLibrary YPresetManager::GetLibrary() const { return {GetPresetFilePath(), key + "presets"}; }
+YPresetLibrary YPresetManager::GetLibrary() const
+{
+    TakeInOldLibrary();
+    return {GetPresetFilePath(), key + "presets"};
+}
+
+YString YPresetManager::GetPresetFilePath() const
+{
+    return JoinPath(GetSystemFolder(YSystemFolder::UserData), GetPresetFileName());
+}
 
 // The old file keeps a name of its own: it may hold presets whose names were taken.
 static void SetAside(const YString& file)
@@ -102,18 +111,18 @@ static void SetAside(const YString& file)
     RenameFile(file, backup);
 }
 
-YString YPresetManager::GetPresetFilePath() const
+// Older versions keep it one folder up. Each time, since they may write it anew, and a damaged library may be
+// whole again by then.
+void YPresetManager::TakeInOldLibrary() const
 {
-    const YString folder = GetSystemFolder(YSystemFolder::UserData);
-    const YString path = JoinPath(folder, GetPresetFileName());
-    const YString oldPath = JoinPath(GetDirectoryPart(folder), GetPresetFileName());
+    const YString folder = GetDirectoryPart(GetSystemFolder(YSystemFolder::UserData));
+    const YString oldPath = JoinPath(folder, GetPresetFileName());
     if (FileExists(oldPath)) {
-        RunGuarded("YPresetManager::GetPresetFilePath", [&] {
-            MergePresetFiles(path, oldPath, 0);
+        RunGuarded("YPresetManager::TakeInOldLibrary", [&] {
+            MergePresetFiles(GetPresetFilePath(), oldPath, 0);
             SetAside(oldPath);
         });
     }
-    return path;
 }
 
 bool YPresetManager::Apply(YXMLItem& preset, YControlLink* owner)

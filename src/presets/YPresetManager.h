@@ -33,9 +33,9 @@ public:
     // Adds the present settings at the top level of the library.
     void SaveNewPreset();
 
-    YPresetLibrary GetLibrary() const; // not read yet
+    YPresetLibrary GetLibrary() const; // not read yet, but it has taken in that of older versions
     YString GetPresetFileName() const { return key + "presets.xml"; }
-    YString GetPresetFilePath() const; // first takes in the library of older versions
+    YString GetPresetFilePath() const;
 
     // As the effect calls it.
     void ApplyRandomPreset() override { RandomizeFromPresets(); }
@@ -55,6 +55,7 @@ public:
 private:
     YSharedValue<int32_t> ownPresetIndex = 0;
 
+    void TakeInOldLibrary() const;
     bool Apply(YXMLItem& preset, YControlLink* owner);
     void LoadCurrentPreset(const YArray<YXMLItem*>& presets, int64_t index, YControlLink* owner);
 };

@@ -6,12 +6,11 @@
 
 YContentRef YPresetTarget::GetPresetCaption(const YXMLItem& preset, YControlLink*)
 {
-    const int32_t index = preset.GetAttributes().FindAttributeIndex("name");
-    if (index < 0) {
+    const YString* const name = preset.FindAttribute("name");
+    if (!name) {
         return {};
     }
-    const YString& name = preset.GetAttributes()[index]->value;
-    return YContentData::CreateWithText(name.IsEmpty() ? "Unnamed preset" : name);
+    return YContentData::CreateWithText(name->IsEmpty() ? "Unnamed preset" : *name);
 }
 
 bool AskNewPresetName(YXMLItem& preset, int32_t presetCount, YControlLink* owner, bool replacing)

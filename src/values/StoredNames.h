@@ -10,8 +10,8 @@ template <typename E>
 void StoreName(const YStoreContext& context, const YString& name, E& member, E defaultMember)
 {
     if (!context.IsStoring()) {
-        member = context.item->HasAttribute(name) ? YIdentifierParser<E>()(context.item->GetCachedAttribute())
-                                                  : defaultMember;
+        const YString* const text = context.item->FindAttribute(name);
+        member = text ? YIdentifierParser<E>()(*text) : defaultMember;
     } else if (member == defaultMember) {
         context.item->RemoveAttribute(name);
     } else {
@@ -24,7 +24,7 @@ void StoreKeptName(const YStoreContext& context, const YString& name, E& member,
 {
     if (context.IsStoring()) {
         context.item->SetAttribute(name, YIdentifierName<E>()(member));
-    } else if (context.item->HasAttribute(name)) {
-        member = YIdentifierParser<E>()(context.item->GetCachedAttribute(), unknown);
+    } else if (const YString* const text = context.item->FindAttribute(name)) {
+        member = YIdentifierParser<E>()(*text, unknown);
     }
 }

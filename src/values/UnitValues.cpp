@@ -1,6 +1,7 @@
 #include "values/UnitValues.h"
 
 #include "core/text/NumberText.h"
+#include "io/xml/YXMLItem.h"
 
 YValueVolume::YValueVolume(const YValueStorage<double>& source, double minimum, double maximum)
     : YValueInUnit(source, minimum, maximum)
@@ -62,7 +63,7 @@ void YValueStepDouble::SetStep(double newStep)
 void YValueStepDouble::LoadDefinition(const YXMLItem& item)
 {
     YValueNumber::LoadDefinition(item);
-    const YString* text = FindAttribute(item, "step");
+    const YString* text = item.FindAttribute("step");
     const double newStep = text ? StringToDouble(*text) : 0;
     if (newStep > 0) {
         step = newStep;

@@ -6,15 +6,9 @@ void YStorable::Store(YXMLItem& item) const { item.SetAttribute(name, ToString()
 
 void YStorable::Load(const YXMLItem& item)
 {
-    if (const YString* text = FindAttribute(item, name)) {
+    if (const YString* text = item.FindAttribute(name)) {
         FromString(*text);
     } else {
         ResetToDefault();
     }
-}
-
-const YString* FindAttribute(const YXMLItem& item, const YString& attribute)
-{
-    const int32_t index = item.GetAttributes().FindAttributeIndex(attribute);
-    return index < 0 ? nullptr : &item.GetAttributes()[index]->value;
 }

@@ -31,6 +31,3 @@ public:
 private:
     YString name;
 };
-
-// The attribute's text, or null.
-const YString* FindAttribute(const YXMLItem& item, const YString& attribute);

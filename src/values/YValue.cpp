@@ -1,5 +1,7 @@
 #include "values/YValue.h"
 
+#include "io/xml/YXMLItem.h"
+
 #include <algorithm>
 
 void YValue::Load(const YXMLItem& item)
@@ -10,7 +12,7 @@ void YValue::Load(const YXMLItem& item)
 
 void YValue::LoadDefinition(const YXMLItem& item)
 {
-    if (const YString* id = FindAttribute(item, "id")) {
+    if (const YString* id = item.FindAttribute("id")) {
         SetName(*id);
     }
 }

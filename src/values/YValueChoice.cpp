@@ -1,5 +1,7 @@
 #include "values/YValueChoice.h"
 
+#include "io/xml/YXMLItem.h"
+
 #include <algorithm>
 
 bool YValueChoice::Choose(int32_t index)
@@ -15,12 +17,12 @@ bool YValueChoice::Choose(int32_t index)
 void YValueChoice::LoadDefinition(const YXMLItem& item)
 {
     YValue::LoadDefinition(item);
-    const YString* defaultText = FindAttribute(item, "default");
+    const YString* defaultText = item.FindAttribute("default");
     if (defaultText) {
         FromString(*defaultText);
         defaultIndex = GetIndex();
     }
-    if (const YString* text = FindAttribute(item, "value")) {
+    if (const YString* text = item.FindAttribute("value")) {
         FromString(*text);
         if (!defaultText) {
             defaultIndex = GetIndex();

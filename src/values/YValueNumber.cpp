@@ -102,7 +102,7 @@ template <typename T> void YValueNumber<T>::Store(YXMLItem& item) const
 
 template <typename T> void YValueNumber<T>::Load(const YXMLItem& item)
 {
-    const YString* text = FindAttribute(item, GetName());
+    const YString* text = item.FindAttribute(GetName());
     if (!text) {
         ResetToDefault();
     } else if (const std::optional<T> number = ScanNumber<T>(*text)) {
@@ -114,7 +114,7 @@ template <typename T> void YValueNumber<T>::LoadDefinition(const YXMLItem& item)
 {
     YValue::LoadDefinition(item);
     const auto read = [&item](const char* attribute, T& number) {
-        const YString* text = FindAttribute(item, attribute);
+        const YString* text = item.FindAttribute(attribute);
         if (text) {
             number = ReadNumber(*text);
         }
@@ -132,7 +132,7 @@ template <typename T> void YValueNumber<T>::LoadDefinition(const YXMLItem& item)
     if (!read("maxinc", largestIncrement)) {
         largestIncrement = std::max(largestIncrement, increment);
     }
-    if (const YString* pattern = FindAttribute(item, "format")) {
+    if (const YString* pattern = item.FindAttribute("format")) {
         format = *pattern;
     }
 }

@@ -5,6 +5,7 @@
 #include "core/YException.h"
 #include "effect/YPitchAudioEffectPlugin.h"
 #include "plugin/YAudioPluginAdapter.h"
+#include "plugin/YEditWatch.h"
 #include "plugin/YWindowSystemLink.h"
 #include "tests/ScratchFolder.h"
 #include "tests/adapter/TestEffect.h"
@@ -238,6 +239,8 @@ void EditBands(YMultiBandAdapter& plugin, int32_t round)
 void Instance::Edit(int32_t round)
 {
     plugin.SetView(round % 4 == 3 ? nullptr : this);
+    YEditWatch watch(plugin);
+    watch.OnInput();
     EditModulator(plugin.modulators[round % 4], round);
     EditMultiParameter(plugin.multiParameters[round % 4], round);
     Learn(round);
@@ -248,6 +251,7 @@ void Instance::Edit(int32_t round)
     plugin.AssignDefaultControllers();
     plugin.GenerateRandomSettings(round % 3 * 0.5);
     plugin.GenerateRandomSettingsForMultiParameters(1);
+    watch.Finish();
     plugin.ResetProcessing();
     GlobalEventProcessor.ExecuteEvents();
 }

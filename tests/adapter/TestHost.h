@@ -44,8 +44,8 @@ private:
     void CheckLocks()
     {
         std::thread([this] {
-            for (YLock* lock : {&plugin.frameLock, &plugin.editorLock, &plugin.pluginMutex, &ModulatorsLock,
-                     &MultiParametersLock}) {
+            for (YLock* lock : std::initializer_list<YLock*>{&plugin.frameLock, &plugin.editorLock,
+                     &plugin.pluginMutex, &ModulatorsLock, &MultiParametersLock}) {
                 if (lock->Lock(0) == 0) {
                     lock->Unlock();
                 } else {

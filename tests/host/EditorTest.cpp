@@ -260,6 +260,17 @@ TEST_P(EditorInHost, ADialogStopsNothingAndEndsWithItsOwnEditorAlone)
     EXPECT_EQ(first.plugin->GetLatency(), 0) << "it was cancelled";
 }
 
+TEST_P(EditorInHost, ADialogBelongsToTheHostsWindowAndClosesWhenThatIsHidden)
+{
+    OpenFrom(kDialogRow);
+    X11Connection& x = display.GetConnection();
+    const xcb_window_t hostWindow = window->GetWindow();
+    EXPECT_EQ(x.GetProperty(x.GetFocus(), XCB_ATOM_WM_TRANSIENT_FOR).GetWords(), std::vector{hostWindow});
+
+    xcb_unmap_window(x, hostWindow);
+    EXPECT_TRUE(Await([&] { return CountOwnWindows() == 0; }));
+}
+
 TEST_P(EditorInHost, OutlivesItsWindowAndItsDisplay)
 {
     OpenFrom(kDialogRow);

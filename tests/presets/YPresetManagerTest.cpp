@@ -161,11 +161,11 @@ TEST_F(YPresetManagerTest, TakesInTheLibraryOfOlderVersions)
 {
     const std::string old = R"(<r><preset name="a" x="2"/><preset name="b"/></r>)";
     folder.Write("../Testpresets.xml", old);
-    manager.GetPresetFilePath();
+    manager.GetLibrary();
     EXPECT_EQ(folder.Read("../Testpresets.xml"), old) << "without a library to take it in";
 
     folder.Write("Testpresets.xml", R"(<r><preset name="a" x=)");
-    manager.GetPresetFilePath();
+    manager.GetLibrary();
     EXPECT_EQ(folder.Read("../Testpresets.xml"), old) << "the library is damaged";
 
     folder.Write("Testpresets.xml", R"(<r><preset name="a" x="1"/></r>)");

@@ -192,7 +192,8 @@ TEST_F(PlayedKeys, AreToldWhileThePluginIsFree)
         Result performEdit(uint32_t id, double value) override
         {
             std::thread([this] {
-                for (YLock* lock : {&instance.plugin.frameLock, &instance.plugin.pluginMutex}) {
+                for (YLock* lock :
+                    std::initializer_list<YLock*>{&instance.plugin.frameLock, &instance.plugin.pluginMutex}) {
                     const bool isFree = lock->Lock(0) == 0;
                     EXPECT_TRUE(isFree);
                     if (isFree) {
@@ -258,6 +259,44 @@ TEST_F(PlayedKeys, EndWithTheLastOfTheirNotes)
             instance.Play(1);
         }
         EXPECT_FALSE(GetHarmony(instance.plugin).IsOn(28)) << &steps - cases;
+    }
+}
+
+// A pulled cable takes the ends of notes along, and that of the pedal.
+TEST_F(PlayedKeys, EndInAllBandsWithAResetOfOne)
+{
+    constexpr uint32_t kPedalId = 10064;
+
+    HostedInstance instance(MakePlugin());
+    YCorvelleAudioEffectPlugin& plugin = instance.plugin;
+    plugin.CreateDefaultBands(3);
+    GetHarmony(plugin, 1).keys[31] = true;
+    const auto checkKeys = [&](const Keys& played) {
+        for (int32_t band = 0; band < 3; ++band) {
+            Keys expected = played;
+            expected.insert(kUnshiftedKey);
+            if (band == 1) {
+                expected.insert(31);
+            }
+            EXPECT_EQ(GetKeys(plugin, band), expected) << band;
+        }
+    };
+    for (const bool pedal : {false, true}) {
+        SCOPED_TRACE(pedal);
+        instance.changes.Set(kPedalId, pedal);
+        for (const int32_t key : {28, 28, 35}) {
+            instance.PlayNote(ToNote(key), true);
+        }
+        instance.Play(1);
+        checkKeys({28, 35});
+        static_cast<YPitchAudioEffectPlugin*>(plugin.bands[0].effect)->OnResetClick();
+        checkKeys({});
+        EXPECT_EQ(plugin.GetParameter(GetIndex(plugin, 28)), 0);
+        for (const bool on : {true, false}) {
+            instance.PlayNote(ToNote(28), on);
+            instance.Play(1);
+            checkKeys(on ? Keys{28} : Keys{});
+        }
     }
 }
 

@@ -61,7 +61,7 @@ TEST_F(SavedPositions, KeepTheirMeaning)
         ASSERT_GE(index, 0) << name;
         for (const auto& [position, text] : {std::pair(0.0, first), {0.5, middle}, {1.0, last}}) {
             plugin->SetParameter(index, position, YParameterChange::Notify);
-            EXPECT_EQ(plugin->GetParameterValueName(index), text) << name << " at " << position;
+            EXPECT_EQ(ToStd(plugin->GetParameterValueName(index)), text) << name << " at " << position;
         }
     }
 }

@@ -1,5 +1,6 @@
 #include "tests/product/ProductTest.h"
 
+#include "adapter/YGainMeasurement.h"
 #include "effect/PitchParameters.h"
 #include "tests/AllocationCounter.h"
 
@@ -124,6 +125,63 @@ TEST_F(SlotChangeSound, HasNoJumps)
             EXPECT_LT(FindLargestJump(change), 0.015);
             if (to.bands <= from.bands && to.mode == from.mode) { // else the effects may need more
                 EXPECT_EQ(allocationCount, 0);
+            }
+        }
+    }
+}
+
+TEST_F(SlotChangeSound, GoesOnWhenTheGainCompensationComesOrGoes)
+{
+    using Plugin = YCorvelleAudioEffectPlugin;
+    using Measurement = std::unique_ptr<YGainMeasurement>;
+    static constexpr struct {
+        const char* name;
+        bool compensates, measures; // before the click
+        void (*click)(Plugin& plugin, Measurement& measurement);
+    } cases[] = {
+        {"AGC", false, false, [](Plugin& plugin, Measurement&) { plugin.settings.gainCompensation = true; }},
+        {"AGC off", true, false,
+            [](Plugin& plugin, Measurement&) { plugin.settings.gainCompensation = false; }},
+        {"Auto", false, false,
+            [](Plugin& plugin, Measurement& begun) { begun = std::make_unique<YGainMeasurement>(plugin); }},
+        {"the end of Auto", false, true,
+            [](Plugin&, Measurement& ended) {
+                ended->Apply();
+                ended.reset();
+            }},
+        {"Auto while AGC is on", true, false,
+            [](Plugin& plugin, Measurement&) { plugin.ApplyGainCorrection(plugin.TakeMeasuredGain()); }},
+    };
+    for (const auto& [rate, size] : {std::pair(44100.0, 64), {96000.0, 8192}}) {
+        sampleRate = rate;
+        blockSize = size;
+        const auto window = static_cast<size_t>(0.02 * rate);
+        const auto getLevel = [&](size_t start) {
+            return std::ranges::max(std::span(sound[0]).subspan(start, window));
+        };
+        for (const auto& [name, compensates, measures, click] : cases) {
+            SCOPED_TRACE(testing::Message() << name << " at " << rate);
+            const auto plugin = MakePlugin();
+            plugin->SetHostSampleRate(sampleRate);
+            Apply(*plugin, {.mode = 3});
+            plugin->outputGain.asFloat.value = 9;
+            plugin->settings.gainCompensation = compensates;
+            plugin->InitProcessing();
+            sound[0].clear();
+            sound[1].clear();
+            Measurement measurement = measures ? std::make_unique<YGainMeasurement>(*plugin) : nullptr;
+            Play(*plugin, 1);
+            const size_t before = sound[0].size() - window;
+            click(*plugin, measurement);
+            allocationCount = 0;
+            Play(*plugin, 0.5);
+            EXPECT_EQ(allocationCount, 0);
+            EXPECT_LT(FindLargestJump(before), 0.01);
+            const size_t after = sound[0].size() - window;
+            const auto [least, most] = std::minmax({getLevel(before), getLevel(after)});
+            for (size_t start = before; start < after; start += window / 4) {
+                ASSERT_GT(getLevel(start), 0.6 * least);
+                ASSERT_LT(getLevel(start), 1.5 * most);
             }
         }
     }

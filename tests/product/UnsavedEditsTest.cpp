@@ -1,8 +1,12 @@
 #include "tests/product/ProductTest.h"
 
+#include "core/Globals.h"
+#include "plugin/YEditWatch.h"
 #include "plugin/YHostMessenger.h"
 #include "plugin/vst2/YAudioPluginVSTAdapter.h"
 #include "tests/product/HostedInstance.h"
+
+#include <future>
 
 class UnsavedEdits : public ProductTest {
 protected:
@@ -13,6 +17,25 @@ protected:
         return state;
     }
 };
+
+// Each click looks, and no sound may have to wait for that.
+TEST_F(UnsavedEdits, AreFoundWhileABlockHoldsAllItsLocks)
+{
+    HostedInstance instance(MakePlugin());
+    instance.plugin.modulators[0].AddTarget(0, 0);
+    YEditWatch watch(instance.plugin);
+    std::future<void> look;
+    {
+        const YAudioPlugin::LockForBlock block(instance.plugin);
+        const YLockGuard modulators(ModulatorsLock);
+        const YLockGuard multiParameters(MultiParametersLock);
+        look = std::async(std::launch::async, [&] {
+            watch.OnInput();
+            watch.Finish();
+        });
+        EXPECT_EQ(look.wait_for(std::chrono::seconds(20)), std::future_status::ready);
+    }
+}
 
 TEST_F(UnsavedEdits, AreToldToHostsOfVST3)
 {

@@ -60,6 +60,7 @@ public:
     virtual std::optional<RECT> GetForeignPlace(HWND window) = 0; // on the screen
     virtual std::u16string GetForeignTitle(HWND window) = 0;
     virtual HWND GetForeignTopLevel(HWND window) = 0;
+    virtual bool IsForeignVisible(HWND window) = 0;
     virtual void ResizeForeign(HWND window, int width, int height) = 0;
     virtual HWND GetForeignFocus() = 0;
 

@@ -35,7 +35,6 @@ struct Books {
     // Focus.cpp
     void MoveFocus(HWND handle);
     HWND FindFocusHeir();
-    HWND FindHost() const;
     void MoveCapture(HWND handle);
 
     // Input.cpp

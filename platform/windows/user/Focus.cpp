@@ -66,18 +66,6 @@ HWND Books::FindFocusHeir()
     return heir ? heir->handle : nullptr;
 }
 
-// The window around the editor that the user was in last, to which the pop-ups therefore belong.
-HWND Books::FindHost() const
-{
-    const Window* editor = nullptr;
-    for (const auto& [handle, window] : windows) {
-        if (window.IsEmbedded() && window.isShown && (!editor || window.focusRank >= editor->focusRank)) {
-            editor = &window;
-        }
-    }
-    return editor ? editor->parent : nullptr;
-}
-
 void Books::MoveCapture(HWND handle)
 {
     if (handle != capture) {

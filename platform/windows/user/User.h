@@ -58,9 +58,12 @@ int DestroyWindow(HWND window);
 int IsWindow(HWND window); // one of ours that lives
 
 inline constexpr int GWLP_WNDPROC = -4;
+inline constexpr int GWLP_HWNDPARENT = -8;
 inline constexpr int GWL_STYLE = -16;
 inline constexpr int GWLP_USERDATA = -21;
 
+// A pop-up may have a host's window as GWLP_HWNDPARENT, from its next showing on: it stays above the
+// top-level window around that and is minimised with it. Only without one is it above all others.
 intptr_t GetWindowLongPtrW(HWND window, int index); // 0 for foreign windows
 intptr_t SetWindowLongPtrW(HWND window, int index, intptr_t value);
 
@@ -78,7 +81,9 @@ inline constexpr int SW_RESTORE = 9;
 // last. A child is on the screen, or gone from it, when the call returns. Answers whether it was visible
 // before.
 int ShowWindow(HWND window, int command);
-int IsWindowVisible(HWND window); // not when its host destroyed it or the display was lost
+// Not when its host destroyed it or the display was lost. A foreign window counts as visible until its
+// program hides it, also while it is minimised or on another desktop.
+int IsWindowVisible(HWND window);
 int IsIconic(HWND window);
 int IsZoomed(HWND window); // the window manager has maximised it; SW_RESTORE takes that back
 

@@ -16,6 +16,7 @@ inline bool IsForeign(HWND handle) { return handle && NumberOf(handle) < kFirstO
 // What the books say about one of our windows.
 struct Window {
     bool IsEmbedded() const { return IsForeign(parent); }
+    HWND GetHost() const { return IsEmbedded() ? parent : owner; }
     RECT GetClientArea() const { return MovedTo(place, {0, 0}); }
 
     HWND handle = nullptr;
@@ -27,6 +28,7 @@ struct Window {
     bool isMenu = false;
 
     HWND parent = nullptr;
+    HWND owner = nullptr; // the host's window that a pop-up belongs to
     RECT place{}; // in its parent, or on the screen
     POINT leastSize{}; // a window manager should not go below it
     std::optional<RegionObject> shape;

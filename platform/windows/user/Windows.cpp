@@ -231,6 +231,7 @@ intptr_t GetWindowLongPtrW(HWND handle, int index)
     const Window* window = books.Find(handle);
     switch (window ? index : 0) {
     case GWLP_WNDPROC: return reinterpret_cast<intptr_t>(window->procedure);
+    case GWLP_HWNDPARENT: return static_cast<intptr_t>(NumberOf(window->GetHost()));
     case GWL_STYLE: return window->style;
     case GWLP_USERDATA: return window->userData;
     default: return 0;
@@ -242,6 +243,8 @@ intptr_t SetWindowLongPtrW(HWND handle, int index, intptr_t value)
     const BooksLock lock;
     Window* window = books.Find(handle);
     switch (window ? index : 0) {
+    case GWLP_HWNDPARENT:
+        return static_cast<intptr_t>(NumberOf(std::exchange(window->owner, HandleOf(value))));
     case GWL_STYLE: return std::exchange(window->style, value);
     case GWLP_USERDATA: return std::exchange(window->userData, value);
     default: return 0;
@@ -332,7 +335,8 @@ int IsWindowVisible(HWND handle)
 {
     const BooksLock lock;
     const Window* window = books.Find(handle);
-    return window && books.IsVisible(*window);
+    return window ? books.IsVisible(*window)
+                  : books.backEnd && IsForeign(handle) && books.backEnd->IsForeignVisible(handle);
 }
 
 int IsIconic(HWND handle)

@@ -8,7 +8,7 @@
 void YLFOParameter::Store(const YStoreContext& context, YAudioPlugin& plugin)
 {
     YParameterToEdit::Store(context, plugin);
-    StoreNumber(context, "ValueBackup", valueBackup, kNone);
+    StoreSetting(context, "ValueBackup", valueBackup, kNone);
 }
 
 void YLFO::StoreTarget(YLFOParameter& target, const YStoreContext& context) { target.Store(context, *owner); }
@@ -24,7 +24,6 @@ void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
         StoreSetting(context, "Enabled", enabled);
         StoreTargets(context);
     }
-    enableBox = enabled.asSwitch.value;
     StoreSetting(context, "Frequency", frequency, 0.1);
     StoreSetting(context, "HiSpeed", hiSpeed);
     StoreSetting(context, "RestoreWhenDisabled", restoreWhenDisabled);
@@ -38,9 +37,9 @@ void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
 
     settings.Store(getPart("MIDIReset"));
     const YStoreContext followerPart = getPart("Envelope");
-    if (!context.IsStoring() && followerPart.item->HasAttribute("Enabled")) { // of early versions
-        const bool follows = StringToInteger(followerPart.item->GetCachedAttribute()) != 0;
-        mode = follows ? YModulatorMode::Envelope : YModulatorMode::Normal;
+    const YString* const formerSwitch = followerPart.item->FindAttribute("Enabled"); // of early versions
+    if (!context.IsStoring() && formerSwitch) {
+        mode = StringToInteger(*formerSwitch) != 0 ? YModulatorMode::Envelope : YModulatorMode::Normal;
     }
     follower.Store(followerPart);
     envelope.adsr.Store(getPart("MIDIEnvelope"));
@@ -57,6 +56,7 @@ void YLFO::Store(const YStoreContext& context, YModulatorSettings extent)
     sync.Store(getPart("Sync"));
 
     if (!context.IsStoring()) {
+        enableBox = enabled.asSwitch.value;
         if (phaseSyncGroup < 0 || phaseSyncGroup > YPhaseSyncGroups::kCount) {
             phaseSyncGroup = 0;
         }

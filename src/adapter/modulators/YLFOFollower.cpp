@@ -85,7 +85,7 @@ void YLFOFollower::StoreAdvanced(const YStoreContext& context)
 bool YLFOFollower::TakeTimes(YAttackReleaseSettings& settings) const
 {
     bool anyChanged = false;
-    const auto take = [&](double& time, const YParameterDescriptor& descriptor) {
+    const auto take = [&](YSharedValue<double>& time, const YParameterDescriptor& descriptor) {
         anyChanged |= time != descriptor.GetFloat();
         time = descriptor.GetFloat();
     };
@@ -145,7 +145,7 @@ double YLFOFollower::Process(const YModulatorBlock& block, const YSignalGenerato
 void YLFOFollower::UpdateBand()
 {
     bool anyChanged = false;
-    const auto take = [&](double& setting, double value) {
+    const auto take = [&](YSharedValue<double>& setting, double value) {
         anyChanged |= setting != value;
         setting = value;
     };

@@ -188,6 +188,11 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
         }
         OnGlobalChange(BandChange::Structure);
     };
+    if (command == BandCommand::Solo || command == BandCommand::Mute || command == BandCommand::Bypass
+        || command == BandCommand::Expand) {
+        const YLockGuard guard(pluginMutex);
+        BeginNewSound(); // before it comes, or it may burst out
+    }
     switch (command) {
     case BandCommand::InsertBefore: changeBands([&] { InsertBand(index, newLimit, Side::Before); }); break;
     case BandCommand::InsertAfter: changeBands([&] { InsertBand(index, newLimit, Side::After); }); break;

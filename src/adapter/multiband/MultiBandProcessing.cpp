@@ -2,6 +2,7 @@
 #include "dsp/VectorRoutines.h"
 #include "ipp/ipp.h"
 #include "plugin/YAudioEffectPlugin.h"
+#include "plugin/frame/YGainCompensationStage.h"
 
 #include <cmath>
 #include <span>
@@ -361,8 +362,11 @@ bool YAudioEffectPluginToAudioPluginMultiBandAdapter::ApplyGainCorrection(double
     if (gain.value != corrected) {
         {
             const YLockGuard guard(pluginMutex);
-            gain.value = corrected;
-            BeginNewSound(); // or a running compensation would add its own for a moment
+            HandOverGain(DecibelsToGain(corrected - gain.value));
+            gain.value = gain.blockStartValue = corrected;
+            RestartParameterRamps();
+            outputGainMove.Begin(lastOutputGain,
+                static_cast<int32_t>(YGainCompensationStage::kFadeSeconds * hostTime.sampleRate));
         }
         if (outputGain.customParameter) {
             outputGain.customParameter->SendAllAutomation(); // some hosts save the values that they know of

@@ -1,8 +1,8 @@
 #include "adapter/multiband/YGainMove.h"
 
+#include "dsp/FadeShape.h"
+
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 void YGainMove::Begin(double presentGain, int32_t newLength)
 {
@@ -19,6 +19,5 @@ double YGainMove::Advance(double wantedGain, int32_t count)
     // The new sound comes as overlapping frames add up. Reciprocals give either sound no more than its own
     // gain at its share.
     const double passed = 1 - static_cast<double>(left) / length;
-    const double newShare = passed - std::sin(2 * std::numbers::pi * passed) / (2 * std::numbers::pi);
-    return 1 / std::lerp(1 / gainBefore, 1 / wantedGain, newShare);
+    return 1 / std::lerp(1 / gainBefore, 1 / wantedGain, GetNewShare(passed));
 }

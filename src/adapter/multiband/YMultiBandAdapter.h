@@ -122,6 +122,7 @@ public:
     // ---- Processing
 
     bool ApplyGainCorrection(double factor) override;
+    bool HasCorrectableGain() const override { return true; }
     void ProcessUpdate() override;
 
     void ChooseCrossover(YBandCrossover::Kind kind);

@@ -183,7 +183,7 @@ void YMultiParameter::ApplyValue(Notify notify)
 double YMultiParameter::GetDrivingValue() const
 {
     const YLockGuard guard(lock);
-    return IsSwitch() ? position : double{value.asFloat.value};
+    return IsSwitch() ? position : value.asFloat.value;
 }
 
 bool YMultiParameter::SetTarget(int32_t targetIndex, double knob)
@@ -292,12 +292,12 @@ void YMultiParameter::ProcessBlock(int32_t count)
     }
     {
         const YLockGuard guard(lock);
-        position += direction * count / (switchTime.asFloat.value * sampleRate); // no time: to the end
-        if (position < 0) {
-            position = 0;
+        const double step = count / (switchTime.asFloat.value * sampleRate); // no time: to the end
+        const double next = position + direction * step;
+        position = std::clamp(next, 0.0, 1.0);
+        if (next < 0) {
             moving = false;
-        } else if (position > 1) {
-            position = 1;
+        } else if (next > 1) {
             moving = mode == YMultiParameterMode::Trigger; // and back
             direction = -1;
         }

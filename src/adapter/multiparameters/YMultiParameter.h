@@ -106,7 +106,7 @@ private:
     std::optional<double> FindValueForFirstBanks(double wanted) const;
 
     YSharedValue<bool> moving = false;
-    double position = 0; // of the glide
+    YSharedValue<double> position = 0; // of the glide
     double direction = 1;
     double sampleRate = 0;
 };

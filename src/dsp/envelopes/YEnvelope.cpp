@@ -134,12 +134,12 @@ void YEnvelope::Store(const YStoreContext& context)
         StoreNumber(context, "MinY", minY);
         StoreNumber(context, "MaxX", maxX, 1);
         StoreNumber(context, "MaxY", maxY, 1);
-        for (double* limit : {&minX, &minY, &maxX, &maxY}) {
-            *limit = std::clamp(*limit, -kLargestCoordinate, kLargestCoordinate);
-        }
     }
     StorePoints(context, points, "Point");
     if (!context.IsStoring()) {
+        for (double* limit : {&minX, &minY, &maxX, &maxY}) {
+            *limit = std::clamp(*limit, -kLargestCoordinate, kLargestCoordinate);
+        }
         ValidatePoints();
     }
 }
@@ -159,11 +159,19 @@ static void StoreFlags(uint8_t& flags, const YStoreContext& context)
 {
     if (context.IsStoring()) {
         context.item->SetIntAttribute("Flags", flags);
-    } else if (context.item->HasAttribute("Flags")) {
-        flags = static_cast<uint8_t>(StringToInteger(context.item->GetCachedAttribute()));
+    } else if (const YString* const stored = context.item->FindAttribute("Flags")) {
+        flags = static_cast<uint8_t>(StringToInteger(*stored));
     } else {
         flags = static_cast<uint8_t>(StringToInteger(context.GetAttribute("fixed")))
             | YEnvelopePoint::LockSides | YEnvelopePoint::Proportional;
+    }
+}
+
+static void StoreAmount(const YStoreContext& context, const YString& name, double& amount, double lowest)
+{
+    StoreNumber(context, name, amount);
+    if (!context.IsStoring()) {
+        amount = std::clamp(amount, lowest, 1.0);
     }
 }
 
@@ -171,10 +179,8 @@ void StorePoint(YEnvelopePoint& point, const YStoreContext& context)
 {
     StoreNumber(context, "x", point.x);
     StoreNumber(context, "y", point.y);
-    StoreNumber(context, "c", point.c);
-    StoreNumber(context, "cx", point.cx);
-    point.c = std::clamp(point.c, -1.0, 1.0);
-    point.cx = std::clamp(point.cx, -1.0, 1.0);
+    StoreAmount(context, "c", point.c, -1);
+    StoreAmount(context, "cx", point.cx, -1);
 
     const bool isStraight = std::abs(point.c) < 1e-50;
     StoreName(
@@ -182,13 +188,11 @@ void StorePoint(YEnvelopePoint& point, const YStoreContext& context)
     StoreFlags(point.flags, context);
     StoreName(context, "SmoothingType", point.smoothingType, YEnvelopeSmoothingType::Mode1);
 
-    StoreNumber(context, "SmoothX1", point.smoothX1);
-    point.smoothX1 = std::clamp(point.smoothX1, 0.0, 1.0);
-    if (point.flags & YEnvelopePoint::LockSides) {
+    StoreAmount(context, "SmoothX1", point.smoothX1, 0);
+    if (!(point.flags & YEnvelopePoint::LockSides)) {
+        StoreAmount(context, "SmoothX2", point.smoothX2, 0);
+    } else if (!context.IsStoring()) {
         point.smoothX2 = point.smoothX1;
-    } else {
-        StoreNumber(context, "SmoothX2", point.smoothX2);
-        point.smoothX2 = std::clamp(point.smoothX2, 0.0, 1.0);
     }
 }
 

@@ -46,7 +46,9 @@ static void StoreCutFrequency(
 {
     if (logFrequency) {
         StoreNumber(context, name, *logFrequency, off);
-        *logFrequency = std::clamp(*logFrequency, LogFrequencyMin, LogFrequencyMax);
+        if (!context.IsStoring()) {
+            *logFrequency = std::clamp(*logFrequency, LogFrequencyMin, LogFrequencyMax);
+        }
     }
 }
 
@@ -106,5 +108,7 @@ void StoreBandPoint(YEqualizerBase::BandPoint& band, const YStoreContext& contex
     if (context.IsStoring() || item.HasSubItem("Harmonics")) {
         StoreByteArray16({context.mode, item.GetOrAddSubItem("Harmonics")}, band.harmonics, "Item", 0, 1);
     }
-    band.Clamp();
+    if (!context.IsStoring()) {
+        band.Clamp();
+    }
 }

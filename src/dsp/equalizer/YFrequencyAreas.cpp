@@ -18,7 +18,9 @@ static void StoreBorder(const YStoreContext& context, const YString& name, doubl
         logFrequency = YFrequencyArea::kDefaultBorder;
     }
     StoreKeptNumber(border, "value", logFrequency);
-    logFrequency = std::clamp(logFrequency, LogFrequencyMin, LogFrequencyMax);
+    if (!context.IsStoring()) {
+        logFrequency = std::clamp(logFrequency, LogFrequencyMin, LogFrequencyMax);
+    }
 }
 
 void StoreFrequencyArea(YFrequencyArea& area, const YStoreContext& context)
@@ -36,8 +38,8 @@ void StoreFrequencyArea(YFrequencyArea& area, const YStoreContext& context)
         return;
     }
     const auto loadNumber = [&](const YString& name, int32_t missing) {
-        return item.HasAttribute(name) ? static_cast<int32_t>(StringToInteger(item.GetCachedAttribute()))
-                                       : missing;
+        const YString* const text = item.FindAttribute(name);
+        return text ? static_cast<int32_t>(StringToInteger(*text)) : missing;
     };
     area.color = ColorFromHexText(item.GetAttribute("Color"));
     area.enabled = loadNumber("Enabled", 1) & 3;
@@ -66,6 +68,8 @@ void YFrequencyAreas::Store(const YStoreContext& context)
     StoreFlag(context, "InvertRows", invertRows);
     StoreFlag(context, "MaximizeRows", maximizeRows);
     StoreNumber(context, "Alpha", alpha, 0.5);
-    rowHeight = std::clamp(rowHeight, 1, kHighestRow);
-    alpha = std::clamp(alpha, 0.0, 1.0);
+    if (!context.IsStoring()) {
+        rowHeight = std::clamp(rowHeight, 1, kHighestRow);
+        alpha = std::clamp(alpha, 0.0, 1.0);
+    }
 }

@@ -136,6 +136,9 @@ void Create(IppsIIRState_64f** biquad, const double* taps)
 void Load(const double* taps, IppsIIRState64f_32f* biquad) { ippsIIRSetTaps64f_32f(taps, biquad); }
 void Load(const double* taps, IppsIIRState_64f* biquad) { ippsIIRSetTaps_64f(taps, biquad); }
 
+void Silence(IppsIIRState64f_32f* biquad) { ippsIIRSetDlyLine64f_32f(biquad, nullptr); }
+void Silence(IppsIIRState_64f* biquad) { ippsIIRSetDlyLine_64f(biquad, nullptr); }
+
 void Free(IppsIIRState64f_32f* biquad) { ippsIIRFree64f_32f(biquad); }
 void Free(IppsIIRState_64f* biquad) { ippsIIRFree_64f(biquad); }
 
@@ -146,9 +149,14 @@ template <typename Sample> void YIIRState<Sample>::Release::operator()(Biquad* b
 template <typename Sample> void YIIRState<Sample>::Reset()
 {
     static constexpr double identity[] = {1, 0, 0, 1, 0, 0};
-    Biquad* fresh = nullptr;
-    Create(&fresh, identity);
-    biquad.reset(fresh);
+
+    if (biquad) {
+        Silence(biquad.get()); // audio threads do it too
+    } else {
+        Biquad* fresh = nullptr;
+        Create(&fresh, identity);
+        biquad.reset(fresh);
+    }
     loadedCounter = -1;
 }
 

@@ -32,21 +32,13 @@ void YSideChainFilter::ResetSettings()
 void YSideChainFilter::Store(const YStoreContext& context)
 {
     StoreKeptFlag(context, "EnabledSideChain", limitsBand);
-    StoreKeptNumber(context, "SideChainMinF", minFrequency);
-    StoreKeptNumber(context, "SideChainMaxF", maxFrequency);
-    StoreKeptNumber(context, "SideChainResonance", maxFrequencyQ);
-    StoreKeptNumber(context, "SideChainMaxQ", minFrequencyQ);
+    StoreKeptAmount(context, "SideChainMinF", minFrequency, kLowestFrequency, kHighestFrequency);
+    StoreKeptAmount(context, "SideChainMaxF", maxFrequency, kLowestFrequency, kHighestFrequency);
+    StoreKeptAmount(context, "SideChainResonance", maxFrequencyQ, 0.05, 10);
+    StoreKeptAmount(context, "SideChainMaxQ", minFrequencyQ, 0.05, 10);
     StoreKeptFlag(context, "DynamicsPsychoAcousticPrefiltering", psychoAcousticPrefiltering);
     StoreKeptFlag(context, "ThreePhaseFiltering", threePhaseFiltering);
     StoreKeptFlag(context, "SideChainEqEnabled", equalizerEnabled);
-    if (!context.IsStoring()) {
-        for (double* frequency : {&minFrequency, &maxFrequency}) {
-            *frequency = std::clamp(*frequency, kLowestFrequency, kHighestFrequency);
-        }
-        for (double* q : {&minFrequencyQ, &maxFrequencyQ}) {
-            *q = std::clamp(*q, 0.05, 10.0);
-        }
-    }
     equalizer.Store({context.mode, context.item->GetOrAddSubItem("SideChainEq")});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/threads/YSharedValue.h"
 #include "dsp/equalizer/YEqualizerProcessor.h"
 
 // Shapes the sound from which a modulator takes its level.
@@ -28,10 +29,10 @@ public:
 
     // A limit within 1 Hz of the end of the hearing range is off.
     bool limitsBand = false;
-    double minFrequency = kLowestFrequency;
-    double maxFrequency = kHighestFrequency;
-    double minFrequencyQ = 0.5;
-    double maxFrequencyQ = 0.707;
+    YSharedValue<double> minFrequency = kLowestFrequency;
+    YSharedValue<double> maxFrequency = kHighestFrequency;
+    YSharedValue<double> minFrequencyQ = 0.5;
+    YSharedValue<double> maxFrequencyQ = 0.707;
 
     bool psychoAcousticPrefiltering = false; // weighs frequencies as the ear does
     bool threePhaseFiltering = false; // turns the waves into a level with little ripple

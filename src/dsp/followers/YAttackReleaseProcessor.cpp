@@ -49,7 +49,7 @@ void YAttackReleaseProcessor::Setup(const YAttackReleaseSettings& newSettings)
 {
     settings = newSettings;
     const double rate = settings.sampleRate;
-    averagingLength = std::min(settings.rmsLength, kLongestAverage) * rate;
+    averagingLength = std::min<double>(settings.rmsLength, kLongestAverage) * rate;
     averagingCoefficient = DecayOver(averagingLength);
     peakHoldCoefficient = DecayOver(settings.peakHold * rate);
     attackCoefficient = DecayOver(settings.attack * rate);
@@ -175,7 +175,7 @@ double YAttackReleaseProcessor::Fall(YAttackReleaseChannel& channel, double leve
 void YAttackReleaseProcessor::UpdateReleaseTime(YAttackReleaseChannel& channel) const
 {
     // All times are in samples.
-    const double shortest = std::max(settings.attack, 0.001) * settings.sampleRate;
+    const double shortest = std::max<double>(settings.attack, 0.001) * settings.sampleRate;
     const double longest = settings.release * settings.sampleRate;
     const double least = 0.0001 * settings.sampleRate;
     const double above = channel.envelope - settings.threshold;

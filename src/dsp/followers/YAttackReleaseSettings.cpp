@@ -12,12 +12,12 @@ void YAttackReleaseSettings::Reset()
 
 void YAttackReleaseSettings::Store(const YStoreContext& context)
 {
-    StoreKeptNumber(context, "Attack", attack);
-    StoreKeptNumber(context, "Release", release);
+    StoreKeptSetting(context, "Attack", attack);
+    StoreKeptSetting(context, "Release", release);
     StoreKeptNumber(context, "AutoReleaseSpeed", autoReleaseSpeed);
     StoreKeptNumber(context, "Threshold", threshold);
-    StoreKeptNumber(context, "RMSLength", rmsLength);
-    StoreKeptNumber(context, "PeakHold", peakHold);
+    StoreKeptSetting(context, "RMSLength", rmsLength);
+    StoreKeptSetting(context, "PeakHold", peakHold);
     StoreKeptFlag(context, "TrueRMS", trueRMS);
     StoreKeptName(context, "ReleaseTimeMode", releaseTimeMode);
     StoreKeptName(context, "AttackMode", attackMode, YAttackReleaseMode::Fast);

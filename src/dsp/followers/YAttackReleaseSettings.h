@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/threads/YSharedValue.h"
 #include "values/SoundIdentifiers.h"
 
 struct YStoreContext;
@@ -10,12 +11,12 @@ struct YAttackReleaseSettings {
     void Store(const YStoreContext& context);
 
     double sampleRate = 44100;
-    double attack = 0.001;
-    double release = 0.01;
+    YSharedValue<double> attack = 0.001;
+    YSharedValue<double> release = 0.01;
     double autoReleaseSpeed = 0.1;
     double threshold = 0.3; // a level, for the release times that depend on it
-    double rmsLength = 0;
-    double peakHold = 0;
+    YSharedValue<double> rmsLength = 0;
+    YSharedValue<double> peakHold = 0;
     bool trueRMS = true;
     YReleaseTimeMode releaseTimeMode = YReleaseTimeMode::Manual;
     YAttackReleaseMode attackMode = YAttackReleaseMode::Fast;

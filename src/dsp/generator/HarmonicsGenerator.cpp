@@ -25,16 +25,16 @@ void YSignalGenerator::LoadCustomSample(const YSampleBuffer& sample)
     if (length < 1) {
         throw TranslatedError(YErrorKind::General, "Specified sample is empty");
     }
-    const YLockGuard guard(GetLock());
     const float* samples = sample.GetChannel(0);
+    Period waveform;
     for (int32_t i = 0; i < kSignalPeriod; ++i) {
-        customWaveform[i] = KeepUsable(samples[i * length / kSignalPeriod]);
+        waveform[i] = KeepUsable(samples[i * length / kSignalPeriod]);
     }
-    const float peak = VectorMaxAbs(customWaveform.data(), kSignalPeriod);
+    const float peak = VectorMaxAbs(waveform.data(), kSignalPeriod);
     if (peak > 1e-8f) {
-        VectorScale(customWaveform.data(), kSignalPeriod, 1 / peak);
+        VectorScale(waveform.data(), kSignalPeriod, 1 / peak);
     }
-    customSampleLoaded = true;
+    SetCustomSample(waveform);
 }
 
 void YSignalGenerator::SetFromWaveform(const float* waveform)

@@ -7,8 +7,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <list>
-#include <mutex>
 #include <vector>
 
 // How signal generators are stored. Everything loads within its range, whatever a document says.
@@ -35,30 +33,6 @@ template <typename Level> void SaveLevels(YXMLItem& item, const Level* levels, i
 {
     const std::vector<float> saved(levels, levels + count);
     item.SetCompressedText(saved.data(), count * static_cast<int32_t>(sizeof(float)), true);
-}
-
-// To compress a sample takes a millisecond, for which a block may have to wait. Samples seldom change, but
-// all is stored often: an editor compares what there is before and after each click.
-void SaveSample(YXMLItem& item, const std::vector<float>& waveform)
-{
-    struct Saved {
-        std::vector<float> waveform;
-        YString text;
-    };
-    constexpr size_t kMostSaved = 16;
-    static std::mutex lock;
-    static std::list<Saved> latest; // the last one first
-
-    const std::lock_guard guard(lock);
-    const auto known = std::ranges::find(latest, waveform, &Saved::waveform);
-    if (known != latest.end()) {
-        latest.splice(latest.begin(), latest, known);
-    } else {
-        SaveLevels(item, waveform.data(), static_cast<int32_t>(waveform.size()));
-        latest.push_front({waveform, item.GetText()});
-        latest.resize(std::min(latest.size(), kMostSaved));
-    }
-    item.SetText(latest.front().text);
 }
 
 // Those that were not saved become 0. Damaged text throws and changes no level.
@@ -113,11 +87,23 @@ void YSignalGenerator::LoadFromXml(YXMLItem& item, YSignalSettings extent)
     Compute();
 }
 
+// To pack a sample takes milliseconds, which no save should, since blocks may wait for it.
+void YSignalGenerator::SetCustomSample(const Period& waveform)
+{
+    YXMLItem packed;
+    SaveLevels(packed, waveform.data(), kSignalPeriod);
+
+    const YLockGuard guard(GetLock());
+    customWaveform = waveform;
+    customText = packed.GetText();
+    customSampleLoaded = true;
+}
+
 void YSignalGenerator::Store(const YStoreContext& context, YSignalSettings extent)
 {
     using Mode = YSignalGeneratorMode;
     if (context.IsStoring()) {
-        context.item->SetIntAttribute("Mode", static_cast<int32_t>(mode));
+        context.item->SetIntAttribute("Mode", static_cast<int32_t>(YSignalGeneratorMode{mode}));
     } else {
         const bool usesHarmonics = StringToInteger(context.GetAttribute("Mode")) == 1;
         mode = usesHarmonics ? Mode::Harmonics : Mode::Normal;
@@ -188,7 +174,7 @@ void YSignalGenerator::StoreLayers(const YStoreContext& context)
         if (customSampleLoaded) {
             YXMLItem& item = context.item->AddSubItem("CustomSample");
             item.SetDoubleAttribute("Depth", customDepth);
-            SaveSample(item, {customWaveform.begin(), customWaveform.end()});
+            item.SetText(customText);
         }
         return;
     }
@@ -201,6 +187,7 @@ void YSignalGenerator::StoreLayers(const YStoreContext& context)
         RunGuarded("YSignalGenerator::StoreLayers", [&] { // a damaged text counts as a missing one
             LoadLevels(*sample, customWaveform.data(), kSignalPeriod, kSignalPeriod, -1);
             StoreKeptAmount({context.mode, *sample}, "Depth", customDepth);
+            customText = sample->GetText();
             customSampleLoaded = true;
         });
     }
@@ -294,8 +281,8 @@ void YSignalGenerator::StoreHarmonics(const YStoreContext& context)
     } else {
         ++harmonicsLoadCount;
         pending.fetch_and(kPendingTable, std::memory_order_relaxed); // no analysis is due any more
-        if (item.HasAttribute("Seed")) {
-            part.seed = static_cast<uint64_t>(StringToInteger(item.GetCachedAttribute()));
+        if (const YString* const seed = item.FindAttribute("Seed")) {
+            part.seed = static_cast<uint64_t>(StringToInteger(*seed));
         }
         const YString path = item.GetAttribute("SampleFilePath", sampleFilePath);
         if (path != sampleFilePath) {

@@ -77,7 +77,7 @@ public:
     }
     YSharedValue<YSynchronizer*> lock = nullptr; // null: one of its own
 
-    YSignalGeneratorMode mode = YSignalGeneratorMode::Normal;
+    YSharedValue<YSignalGeneratorMode> mode = YSignalGeneratorMode::Normal;
 
     // ---- Layers. Each covers those before it by its depth, 0 to 1.
 
@@ -164,6 +164,7 @@ private:
     void SumHarmonics();
 
     void ReadHarmonics(const float* waveform);
+    void SetCustomSample(const Period& waveform);
 
     void Store(const YStoreContext& context, YSignalSettings extent);
     void StoreMode(const YStoreContext& context, YSignalGeneratorMode stored);
@@ -174,6 +175,7 @@ private:
     void StoreHarmonics(const YStoreContext& context);
 
     mutable YLock ownLock;
+    YString customText; // of the sample, as it is stored
     std::atomic<uint8_t> pending = 0;
     uint32_t harmonicsLoadCount = 0; // tells an analysis that its harmonics are gone
     float table[kSignalPeriod + 1];

@@ -146,7 +146,7 @@ void YEditorHeader::AddGainButtons(YLayout& column)
     compensation->SetSwitchedSource(editor.adapter.settings.gainCompensation.GetVariable());
     compensation->OnClick.AddHandler<&YEditorHeader::OnAGCChange>(this);
 
-    if (editor.adapter.ApplyGainCorrection(1)) {
+    if (editor.adapter.HasCorrectableGain()) {
         AddButton(
             column, "SetAGC", YContentData::CreateWithText(TranslateText("Set")), TranslateText(kSetHelp))
             .OnClick.AddHandler<&YAdapterEditor::OnSetAGC>(&editor);
@@ -189,7 +189,7 @@ void YEditorHeader::OnRandomClick()
 }
 
 void YEditorHeader::OnUpsamplingChange() { product.UpdateUpsamplingFactor(); }
-void YEditorHeader::OnAGCChange() { editor.adapter.InitProcessing(); }
+void YEditorHeader::OnAGCChange() { editor.adapter.MeasureGainAnew(); }
 void YEditorHeader::OnSlotSelectorChange() { product.SelectSlot(slots->GetSelected()); }
 void YEditorHeader::OnABClick() { product.OnABClick(); }
 void YEditorHeader::OnMorphClick() { OnPresetMorph(product, &editor.GetWindow()); }

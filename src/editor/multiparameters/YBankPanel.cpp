@@ -263,7 +263,7 @@ void YBankPanel::AddCommands(YControl& panel)
     AddButton(
         row, "Reverse", MakeLabel("Reverse"), "<name>Reverse button</name> reverses the order of the banks.")
         .OnClick.AddHandler<&YBankPanel::OnReverseBanks>(this);
-    if (multiParameter.owner->ApplyGainCorrection(1)) { // by 0 dB: it only tells whether there is such a gain
+    if (multiParameter.owner->HasCorrectableGain()) {
         AddButton(row, "Auto-gain", MakeLabel("Auto-gain"), kAutoGainHelp)
             .OnClick.AddHandler<&YBankPanel::OnAutoGain>(this);
     }

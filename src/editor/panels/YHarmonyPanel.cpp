@@ -22,7 +22,8 @@ constexpr const char* kKeysHelp =
     "as it comes. What you click stays on. MIDI notes play the keys as well: these are blue, and go off with "
     "their notes unless you click them meanwhile.";
 constexpr const char* kResetHelp =
-    "<name>Reset button</name> leaves only the C of octave 0 on, hence a single voice at its own pitch.";
+    "<name>Reset button</name> leaves only the C of octave 0 on, hence a single voice at its own pitch. All "
+    "MIDI notes end, in all bands.";
 constexpr const char* kEnvelopeHelp =
     "<name>Envelope button</name> displays the ADSR envelope of the voices. In the granular modes it takes "
     "much more CPU power while it is enabled.";

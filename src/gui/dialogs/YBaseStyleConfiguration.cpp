@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char* kMainColorUses[] = {"General control background", "Control title background",
     "Background of editors", "Highlight of selectors"};
+static_assert(std::size(kMainColorUses) == std::tuple_size_v<YMainColors>);
 
 YString GetPresetColorName(int32_t index) { return "value" + IntegerToString(index); }
 

@@ -224,7 +224,7 @@ void YColorEditor::Paint(YDrawer& drawer)
 void YColorEditor::LoadFromXml(const YXMLItem& item)
 {
     YPanel::LoadFromXml(item);
-    if (const YString* const digits = FindAttribute(item, "color")) {
+    if (const YString* const digits = item.FindAttribute("color")) {
         SetColor(ColorFromHexText(*digits));
     }
 }

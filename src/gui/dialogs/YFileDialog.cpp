@@ -397,11 +397,11 @@ void YFileDialog::LoadState(YXMLItem& item)
     const YString presentName = GetFileName();
     if (!pathEdit->enableSaveState) {
         RestoreFolder(presentFolder);
-    } else if (const YString* path = FindAttribute(item, "Path")) {
+    } else if (const YString* path = item.FindAttribute("Path")) {
         RestoreFolder(SimplifyPath(IsConfined() ? confinedTo + "/" + *path : *path));
     }
     selector->SelectFile(presentName);
-    if (const YString* fileName = FindAttribute(item, "FileName"); fileName && selector->enableSaveState) {
+    if (const YString* fileName = item.FindAttribute("FileName"); fileName && selector->enableSaveState) {
         SetFileName(*fileName, YStoredChoice::Ignored);
     }
 }

@@ -198,7 +198,7 @@ void YEnvelopeGraphMenu::AddCurvaturePanel(const YEnvelopePoint& first)
         DrawSegmentIcon(
             icons[i], type, editor->GetColor(YStdColor::Shape), editor->GetStyle().ScaleX(kSegmentIconSize));
         YContentRef item = YContentData::CreateWithTextAndBitmap(
-            TranslateText(GetSegmentTypeName(type)), &icons[i], YContentArrangement::ImageAbove);
+            TranslateText(GetEnvelopePointTypeName(type)), &icons[i], YContentArrangement::ImageAbove);
         item.MakeWritable().textFlags = TextHCenter | TextVCenter | TextSingleLine;
         selector.AddItem(item);
     }

@@ -347,7 +347,7 @@ void YSignalGeneratorEditor::CollectHelp(YXMLItem& item)
 void YSignalGeneratorEditor::LoadFromXml(const YXMLItem& item)
 {
     YControl::LoadFromXml(item);
-    if (const YString* const type = FindAttribute(item, "type")) {
+    if (const YString* const type = item.FindAttribute("type")) {
         const int32_t shape = IdentifiersOf(YSignalShape{}).Find(*type);
         if (shape < 0) {
             throw YException(FormatText("Invalid signal shape identifier to parse ({0}).", *type));

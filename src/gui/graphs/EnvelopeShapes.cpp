@@ -56,13 +56,6 @@ std::vector<YUnitPoint> GetIconPath(YEnvelopePointType type)
 
 } // namespace
 
-const char* GetSegmentTypeName(YEnvelopePointType type)
-{
-    constexpr const char* kNames[kSegmentTypeCount] = {"Mode 1", "Mode 2", "Mode 3", "Free 1", "Double 1",
-        "Smooth 1", "Smooth 2", "Stairs", "Pulses", "Saw", "Triangles", "Sines"};
-    return kNames[static_cast<int32_t>(type)];
-}
-
 YString GetCurvatureText(const YEnvelopePoint& point)
 {
     const auto count = [&](const char* one, const char* many) {

@@ -116,7 +116,7 @@ void YVector2DEditor::SetFromPoint(YPoint point)
 void YVector2DEditor::LoadFromXml(const YXMLItem& item)
 {
     YControl::LoadFromXml(item);
-    if (const YString* text = FindAttribute(item, "value")) {
+    if (const YString* text = item.FindAttribute("value")) {
         SetVector(ParseVector2D(*text));
     }
 }

@@ -92,7 +92,7 @@ void YMenu::LoadFromXml(const YXMLItem& item)
     YListBoxT::LoadFromXml(item);
     YXMLItemIterator rows(item, "item");
     while (const YXMLItem* row = rows.Next()) {
-        const bool hasIcon = row->GetAttributes().FindAttributeIndex("icon") >= 0;
+        const bool hasIcon = row->HasAttribute("icon");
         YMenuItem& added =
             AddItem(row->GetAttribute("text"), hasIcon ? ParseStdIcon(row->GetAttribute("icon")) : kNoIcon,
                 StringToInteger(row->GetAttribute("id")));

@@ -106,8 +106,9 @@ void YBaseStyle::LoadConfiguration(YXMLItem& configuration)
 {
     YXMLItem& root = GetStyleDefinition().GetIndex();
     for (size_t i = 0; i < mainColors.size(); ++i) {
-        if (const YString name = GetMainColorName(i); configuration.HasAttribute(name)) {
-            root.SetAttribute(name, configuration.GetCachedAttribute());
+        const YString name = GetMainColorName(i);
+        if (const YString* const color = configuration.FindAttribute(name)) {
+            root.SetAttribute(name, *color);
         }
     }
     WriteZoom(root, ReadZoom(configuration));

@@ -12,9 +12,8 @@ constexpr double kLargestZoom = 4;
 template <typename T, typename Parse>
 T Read(const YXMLItem& element, const YString& name, T defaultValue, const Parse& parse)
 {
-    const YAttributeList& attributes = element.GetAttributes();
-    const int32_t index = attributes.FindAttributeIndex(name);
-    return index < 0 ? defaultValue : static_cast<T>(parse(attributes[index]->value));
+    const YString* const text = element.FindAttribute(name);
+    return text ? static_cast<T>(parse(*text)) : defaultValue;
 }
 
 int32_t ParseLength(const YString& text)

@@ -176,7 +176,7 @@ std::optional<YStdFont> ReadFolderSettings(const YString& folder)
             [&](YStream& file) {
                 YXMLItem settings;
                 ReadXMLFromStream(settings, file);
-                if (const YString* name = FindAttribute(settings, "font")) {
+                if (const YString* name = settings.FindAttribute("font")) {
                     font = ParseStdFont(*name);
                 }
             });

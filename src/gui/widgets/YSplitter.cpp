@@ -360,7 +360,7 @@ void YSplitter::LoadState(YXMLItem& item)
     YPanel::LoadState(item);
     for (const YAxis axis : kAxes) {
         for (size_t index = 0; index < GetTracks(axis).size(); ++index) {
-            if (const YString* size = FindAttribute(item, GetStoredName(axis, index))) {
+            if (const YString* size = item.FindAttribute(GetStoredName(axis, index))) {
                 GetTracks(axis)[index].share = LimitSize(StringToDouble(*size));
             }
         }

@@ -6,9 +6,7 @@
 
 void LoadContentFromXml(YContentData& content, const YXMLItem& item)
 {
-    const auto has = [&](const char* attribute) {
-        return item.GetAttributes().FindAttributeIndex(attribute) >= 0;
-    };
+    const auto has = [&](const char* attribute) { return item.HasAttribute(attribute); };
     const auto getNumber = [&](const char* attribute, int32_t absent) {
         return has(attribute) ? static_cast<int32_t>(StringToInteger(item.GetAttribute(attribute))) : absent;
     };

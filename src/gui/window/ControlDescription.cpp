@@ -8,21 +8,21 @@ namespace {
 
 void ReadIdentity(YControl& control, const YXMLItem& item)
 {
-    if (const YString* id = FindAttribute(item, "id")) {
+    if (const YString* id = item.FindAttribute("id")) {
         control.name = *id;
         control.hasOwnName = !id->IsEmpty();
     }
     if (const auto visible = FindIntAttribute(item, "visible")) {
         control.SetVisible(*visible != 0);
     }
-    if (const YString* type = FindAttribute(item, "controltype")) {
+    if (const YString* type = item.FindAttribute("controltype")) {
         control.SetControlType(ParseControlType(*type));
     }
     if (const auto enabled = FindIntAttribute(item, "enabled")) {
         control.SetEnabled(*enabled != 0);
     }
     ReadAttribute(item, "tabstop", control.tabStop);
-    if (const YString* font = FindAttribute(item, "font")) {
+    if (const YString* font = item.FindAttribute("font")) {
         control.SetFont(ParseStdFont(*font));
     }
 }
@@ -55,17 +55,17 @@ void ReadPlacement(YControl& control, const YXMLItem& item)
     if (control.parent && FindIntAttribute(item, "clientlayout").value_or(0) != 0) {
         control.parent->SetClientControl(&control);
     }
-    if (const YString* placement = FindAttribute(item, "layoutplacement")) {
+    if (const YString* placement = item.FindAttribute("layoutplacement")) {
         control.layoutPlacement = ParseAlignment(*placement);
     }
 }
 
 void ReadCaptionAndHelp(YControl& control, const YXMLItem& item)
 {
-    if (const YString* caption = FindAttribute(item, "caption")) {
+    if (const YString* caption = item.FindAttribute("caption")) {
         control.SetCaption(*caption);
     }
-    if (const YString* type = FindAttribute(item, "captiontype")) {
+    if (const YString* type = item.FindAttribute("captiontype")) {
         control.SetCaptionType(ParseCaptionType(*type));
     }
     if (FindIntAttribute(item, "showhelp").value_or(1) != 0) {
@@ -73,7 +73,7 @@ void ReadCaptionAndHelp(YControl& control, const YXMLItem& item)
         flags.help = true;
         control.SetCaptionFlags(flags);
     }
-    if (const YString* help = FindAttribute(item, "help")) {
+    if (const YString* help = item.FindAttribute("help")) {
         control.SetHelp(*help);
     }
     ReadAttribute(item, "useparenthelp", control.useParentHelp);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/window/YControl.h"
+#include "gui/window/YWindowFrame.h"
 #include "gui/window/YWindows.h"
 
 #include <vector>
@@ -24,9 +25,9 @@ void CenterWindow(YControl& window, const YRect& workArea);
 void MoveIntoWorkArea(YControl& window); // one that has grown
 
 // A window that is about to appear leaves its home for the monitor of the owner that it blocks, and for a
-// place where it lies on no other. It goes on to belong there unless the user moves it.
+// place where it lies right on top of no other. What the user then changes of place or size is its new home.
 void FindPlaceToAppear(YControl& window);
-YPoint GetHome(const YControl& window); // on the screen
+YWindowFrame::Place GetHome(const YControl& window);
 const YControl* FindOpener(const YControl& window); // its owner, or the editor to which it belongs
 
 // The zoom of a window in percent, and a size from another zoom in the present one.

@@ -15,10 +15,10 @@ namespace {
 
 void StoreWindowPlace(const YControl& window, YXMLItem& item)
 {
+    const auto [corner, size] = GetHome(window);
     if (window.saveWindowPos) {
-        const YPoint position = GetHome(window);
-        item.SetIntAttribute("windowposx", position.x);
-        item.SetIntAttribute("windowposy", position.y);
+        item.SetIntAttribute("windowposx", corner.x);
+        item.SetIntAttribute("windowposy", corner.y);
     }
     if (!window.saveWindowSize) {
         return;
@@ -27,8 +27,8 @@ void StoreWindowPlace(const YControl& window, YXMLItem& item)
         item.SetIntAttribute("maximized", 1);
     } else {
         item.RemoveAttribute("maximized");
-        item.SetIntAttribute("windowsizex", window.size.x);
-        item.SetIntAttribute("windowsizey", window.size.y);
+        item.SetIntAttribute("windowsizex", size.x);
+        item.SetIntAttribute("windowsizey", size.y);
         const YSize zoom = GetZoom(window);
         item.SetIntAttribute("zoomx", zoom.x);
         item.SetIntAttribute("zoomy", zoom.y);

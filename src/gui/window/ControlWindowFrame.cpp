@@ -74,8 +74,8 @@ void MoveIntoWorkArea(YControl& window)
     const YPoint fitting =
         FitPosition(present, window.GetEffectiveSize(), YControl::GetScreenWorkArea(&window));
     if (fitting != present) {
-        if (window.frame->detour && window.frame->detour->shown == present) {
-            window.frame->detour->shown = fitting;
+        if (window.frame->appeared.corner == present) {
+            window.frame->appeared.corner = fitting;
         }
         WindowSystem().SetPosition(window, fitting);
     }

@@ -18,22 +18,25 @@ std::vector<YPoint> FindCornersBeside(const YControl& window)
 }
 
 // Goes right and down by a caption's height at a time, and on from the other end of the work area. Where all
-// is taken, the window stays.
+// is taken, the window stays. The windows of instances in other processes count where they can be seen.
 YPoint FindFreeCorner(const YControl& window)
 {
     constexpr int kMostSteps = 200;
+    constexpr int32_t kLeastStep = 24; // in the style's units, for a window without a caption
 
     const std::vector<YPoint> taken = FindCornersBeside(window);
-    const int32_t step = std::max(window.GetStyle().GetCaptionSize(window).y, 1);
+    const YStyle& style = window.GetStyle();
+    const int32_t step = std::max(style.GetCaptionSize(window).y, style.ScaleY(kLeastStep));
     const YRect area = YControl::GetScreenWorkArea(&window);
     const YSize extent = window.GetEffectiveSize();
     const YPoint present = window.GetScreenPosition();
     YPoint corner = present;
     for (int steps = 0; steps < kMostSteps; ++steps) {
-        const bool isFree = std::ranges::none_of(taken, [&](YPoint other) {
+        const auto isNear = [&](YPoint other) {
             return std::abs(other.x - corner.x) < step && std::abs(other.y - corner.y) < step;
-        });
-        if (isFree) {
+        };
+        const std::optional<YPoint> namesake = WindowSystem().FindNamesake(window, corner);
+        if (std::ranges::none_of(taken, isNear) && !(namesake && isNear(*namesake))) {
             return corner;
         }
         for (const YAxis axis : kAxes) {
@@ -54,7 +57,8 @@ void MoveToMonitor(YControl& window, const YRect& workArea)
         WindowSystem().Restore(window);
     }
     CenterWindow(window, workArea);
-    window.frame->minimalSizeComputed = false; // there may be less room
+    window.SetSize(Smaller(window.size, GetRoomOnMonitor(window)));
+    window.frame->minimalSizeComputed = false; // what has no room scrolls
     window.Realize();
     CenterWindow(window, workArea);
     if (isMaximized) {
@@ -79,8 +83,9 @@ const YControl* FindOpener(const YControl& window)
 
 void FindPlaceToAppear(YControl& window)
 {
-    const YPoint home = GetHome(window);
-    WindowSystem().SetPosition(window, home);
+    const YWindowFrame::Place home = GetHome(window);
+    window.SetSize(home.size);
+    WindowSystem().SetPosition(window, home.corner);
     if (const YControl* const owner = window.frame->owner;
         owner && window.frame->isOpen && owner->IsWindowVisible()) {
         const YRect workArea = YControl::GetScreenWorkArea(owner);
@@ -91,17 +96,14 @@ void FindPlaceToAppear(YControl& window)
     if (!window.IsMaximized()) {
         WindowSystem().SetPosition(window, FindFreeCorner(window));
     }
-    const YPoint shown = window.GetScreenPosition();
-    window.frame->detour.reset();
-    if (shown != home) {
-        window.frame->detour = {home, shown};
-    }
+    window.frame->home = home;
+    window.frame->appeared = {window.GetScreenPosition(), window.size};
 }
 
-// A host or the window manager may have moved the window, too.
-YPoint GetHome(const YControl& window)
+YWindowFrame::Place GetHome(const YControl& window)
 {
-    const YPoint present = window.GetScreenPosition();
-    const std::optional<YWindowFrame::Detour>& detour = window.frame->detour;
-    return detour && detour->shown == present ? detour->home : present;
+    const YWindowFrame::Place &home = window.frame->home, &appeared = window.frame->appeared;
+    const YPoint corner = window.GetScreenPosition(); // the window manager may have moved it, too
+    return {corner == appeared.corner ? home.corner : corner,
+        window.size == appeared.size ? home.size : window.size};
 }

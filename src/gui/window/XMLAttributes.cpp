@@ -7,7 +7,7 @@
 
 std::optional<int32_t> FindIntAttribute(const YXMLItem& item, const YString& attribute)
 {
-    const YString* text = FindAttribute(item, attribute);
+    const YString* text = item.FindAttribute(attribute);
     return text ? std::optional(static_cast<int32_t>(StringToInteger(*text))) : std::nullopt;
 }
 
@@ -23,7 +23,7 @@ void ReadAttribute(const YXMLItem& item, const YString& attribute, bool& field)
 
 void ReadAttribute(const YXMLItem& item, const YString& attribute, double& field)
 {
-    if (const YString* text = FindAttribute(item, attribute)) {
+    if (const YString* text = item.FindAttribute(attribute)) {
         const double number = StringToDouble(*text);
         field = std::isfinite(number) ? number : field;
     }

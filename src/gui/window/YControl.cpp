@@ -33,7 +33,6 @@ YControl::YControl(YControl* parent, const YString& name)
     , root(parent ? parent->root : this)
     , ownFrame(parent ? nullptr : std::make_unique<YWindowFrame>())
     , frame(parent ? parent->frame : ownFrame.get())
-    , closeOnFocusLoss(ControlDefaultFlag)
 {
     if (parent) {
         parent->children.Add(this);

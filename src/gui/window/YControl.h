@@ -425,7 +425,7 @@ public:
     bool movable = true;
     bool movableByCaption = true; // and nowhere else
     bool closeOnEscape = true;
-    bool closeOnFocusLoss;
+    bool closeOnFocusLoss = true;
     bool activateOnClick = false; // any mouse input activates it and is then delivered
     bool autoSaveState = true;
     bool saveStateOnlyWhenAccepted = false;

@@ -15,6 +15,7 @@ namespace {
 
 constexpr int32_t kUpdateMilliseconds = 50;
 constexpr int32_t kTicksToFit = 100;
+constexpr int32_t kTicksToClose = 10;
 
 YEditorSize ForHost(YSize size) { return {size.x, size.y}; }
 
@@ -112,6 +113,7 @@ void YPluginEditor::YEditor::OnTimer()
         --ticksToFit;
         FitToHost();
     }
+    CloseWithHost();
 }
 
 // The host asks for the size before its window shows. Only then it is known what the title and bars there
@@ -125,6 +127,26 @@ void YPluginEditor::YEditor::FitToHost()
     const YSize room = GetRoomOnMonitor(*this);
     if (ScrollsOnMonitor(*this) || minimalSize.x > room.x || minimalSize.y > room.y) {
         editor.ApplyDefaultEditorSize();
+    }
+}
+
+// Some hosts only hide their window when the user closes it. A window manager that is replaced also hides it,
+// but only for a moment.
+void YPluginEditor::YEditor::CloseWithHost()
+{
+    YArray<YControl*> beside;
+    for (YControl* window : YWindows::Get().windows) {
+        if (window != this && window->IsWindowShown() && window->FindPluginEditor() == &editor) {
+            beside.Add(window);
+        }
+    }
+    if (beside.IsEmpty()) {
+        return;
+    }
+    if (::IsWindowVisible(GetParent(WindowSystem().GetNativeWindow(*this)))) {
+        ticksToClose = kTicksToClose;
+    } else if (ticksToClose > 0 && --ticksToClose == 0) {
+        ForEachRemaining(beside, [](YControl& window) { window.CancelWindow(); });
     }
 }
 

@@ -27,8 +27,10 @@ public:
 
     private:
         void FitToHost();
+        void CloseWithHost();
 
         YPluginEditor& editor;
+        int32_t ticksToClose = 0; // the windows beside it, once the host's is hidden
     };
 
     // The content size is the least one, in the style's units.

@@ -13,10 +13,9 @@ struct YWindowFrame {
         YRect target; // of a resize, on the screen
     };
 
-    // From the place where the window belongs to the one where it appeared instead.
-    struct Detour {
-        YPoint home;
-        YPoint shown;
+    struct Place {
+        YPoint corner; // on the screen
+        YSize size;
     };
 
     std::shared_ptr<YERWLock> lock; // there is none before it is a window
@@ -45,7 +44,7 @@ struct YWindowFrame {
     bool updatesEnabled = false; // nothing is laid out or painted before it is realised
     bool stateLoaded = false;
     bool positionRestored = false;
-    std::optional<Detour> detour;
+    Place home, appeared; // where the window belongs, and where it had to appear instead
     bool minimalSizeComputed = false;
     YSize sizeZoom; // for which its size was chosen, in percent
 };

@@ -68,6 +68,8 @@ public:
     virtual void SetRect(YControl& window, const YRect& rectangle) = 0;
     virtual void SetWindowRegion(YControl& window, const YAlphaMask& shape) = 0;
     virtual YRect GetWindowRect(const YControl& control) = 0;
+    // The corner of another program's window of the same title, if that is what shows at the point.
+    virtual std::optional<YPoint> FindNamesake(const YControl& window, YPoint screenPoint) = 0;
     virtual YSize GetHostFrame(const YControl& window) = 0; // at the left of an editor and above it
     virtual void Maximize(YControl& window) = 0;
     virtual void Restore(YControl& window) = 0;

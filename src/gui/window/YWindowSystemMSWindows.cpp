@@ -7,6 +7,7 @@
 #include "gui/window/YMSWindowsWindowDescriptor.h"
 #include "gui/window/YSystemEvent.h"
 #include "gui/window/YWin32Cursor.h"
+#include "gui/window/YWindows.h"
 #include "windows/user/Desktop.h"
 
 #include <span>
@@ -184,6 +185,17 @@ YRect YWindowSystemMSWindows::GetWindowRect(const YControl& control)
     return FromRECT(rectangle);
 }
 
+std::optional<YPoint> YWindowSystemMSWindows::FindNamesake(const YControl& window, YPoint screenPoint)
+{
+    const HWND other = WindowFromPoint({screenPoint.x, screenPoint.y});
+    char16_t title[256];
+    const int length = GetWindowTextW(other, title, std::size(title));
+    RECT place{};
+    const bool isNamesake = length > 0 && !FindControl(other)
+        && YString::CopyFromUnits(title, length) == window.caption && ::GetWindowRect(other, &place);
+    return isNamesake ? std::optional(YPoint{place.left, place.top}) : std::nullopt;
+}
+
 YSize YWindowSystemMSWindows::GetHostFrame(const YControl& window)
 {
     const POINT frame = Desktop::GetHostFrame(GetNativeWindow(window));
@@ -256,7 +268,20 @@ void YWindowSystemMSWindows::ShowWindow(YControl& window)
     }
     const MessageLoopCounter counter(*this);
     Desktop::MarkAsMenu(handle, window.controlType == YControlType::Menu);
+    SetWindowLongPtrW(handle, GWLP_HWNDPARENT, reinterpret_cast<intptr_t>(FindHost(window)));
     ::ShowWindow(handle, SW_SHOWNORMAL);
+}
+
+// The host's window around the editor that a window was opened from, also by way of others.
+HWND YWindowSystemMSWindows::FindHost(const YControl& window)
+{
+    const YEditorLink* const editor = window.FindPluginEditor();
+    for (const YControl* other : YWindows::Get().windows) {
+        if (editor && other->IsEmbedded() && other->FindPluginEditor() == editor) {
+            return FindDescriptor(*other)->hostWindow;
+        }
+    }
+    return nullptr;
 }
 
 void YWindowSystemMSWindows::HideWindow(YControl& window)

@@ -36,6 +36,7 @@ public:
     void SetRect(YControl& window, const YRect& rectangle) override;
     void SetWindowRegion(YControl& window, const YAlphaMask& shape) override;
     YRect GetWindowRect(const YControl& control) override;
+    std::optional<YPoint> FindNamesake(const YControl& window, YPoint screenPoint) override;
     YSize GetHostFrame(const YControl& window) override;
     void Maximize(YControl& window) override;
     void Restore(YControl& window) override;
@@ -102,6 +103,7 @@ private:
     static YMSWindowsWindowDescriptor* FindDescriptor(const YControl& control);
     static YControl* FindControl(HWND handle); // null for a foreign window
     bool IsGUIThread() const { return GetCurrentThreadId() == guiThreadId; }
+    static HWND FindHost(const YControl& window);
     void MoveOver(YControl& window, const YRect& screenRect);
     void TellLeastSize(const YControl& window); // to the window manager
     bool EndRunsOf(YControl& window, YModalValue result); // false when it has none

@@ -16,8 +16,8 @@ std::atomic<void (*)()> BeforeLastHoldGoes = nullptr;
 void Module::Initialize()
 {
     SetDocumentationPrefix("DocEffects");
-    ControlDefaultFlag = true;
     YWindowsModule::Initialize();
+    // Fixed names, like those in Documentation.cpp: the manual takes in what its authors put there.
     if (DocumentationInsertFiles.IsEmpty()) {
         for (const char* file : {"C:/GENDOC_LFO.txt", "C:/GENDOC_MULTIPARAM.txt", "C:/GENDOC_MIDI.txt"}) {
             DocumentationInsertFiles.Add(file);

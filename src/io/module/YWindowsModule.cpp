@@ -5,7 +5,6 @@
 #include <utility>
 
 YGUIRoot* GUIRoot = nullptr;
-std::atomic<bool> ControlDefaultFlag = false;
 
 YWindowsModule::~YWindowsModule()
 {

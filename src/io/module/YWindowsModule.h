@@ -2,7 +2,6 @@
 
 #include "io/module/YModule.h"
 
-#include <atomic>
 #include <memory>
 
 // The process-wide root of the GUI, as far as code below the GUI needs it.
@@ -13,9 +12,6 @@ public:
 
 // Null until a window is needed or a host of the framework hands its own over.
 extern YGUIRoot* GUIRoot;
-
-// What every new control copies into its own flags.
-extern std::atomic<bool> ControlDefaultFlag;
 
 // The module of a library with windows, which share one GUI root.
 class YWindowsModule : public YModule {

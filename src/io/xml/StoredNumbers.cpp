@@ -7,8 +7,8 @@
 void StoreNumber(const YStoreContext& context, const YString& name, double& value, double defaultValue)
 {
     if (!context.IsStoring()) {
-        value = context.item->HasAttribute(name) ? StringToDouble(context.item->GetCachedAttribute())
-                                                 : defaultValue;
+        const YString* const text = context.item->FindAttribute(name);
+        value = text ? StringToDouble(*text) : defaultValue;
     } else if (std::abs(value - defaultValue) < 1e-50) {
         context.item->RemoveAttribute(name);
     } else {
@@ -19,9 +19,8 @@ void StoreNumber(const YStoreContext& context, const YString& name, double& valu
 void StoreNumber(const YStoreContext& context, const YString& name, int32_t& value, int32_t defaultValue)
 {
     if (!context.IsStoring()) {
-        value = context.item->HasAttribute(name)
-            ? static_cast<int32_t>(StringToInteger(context.item->GetCachedAttribute()))
-            : defaultValue;
+        const YString* const text = context.item->FindAttribute(name);
+        value = text ? static_cast<int32_t>(StringToInteger(*text)) : defaultValue;
     } else if (value == defaultValue) {
         context.item->RemoveAttribute(name);
     } else {
@@ -33,15 +32,17 @@ void StoreFlag(const YStoreContext& context, const YString& name, bool& value, b
 {
     int32_t number = value;
     StoreNumber(context, name, number, defaultValue);
-    value = number != 0;
+    if (!context.IsStoring()) {
+        value = number != 0;
+    }
 }
 
 void StoreKeptNumber(const YStoreContext& context, const YString& name, double& value)
 {
     if (context.IsStoring()) {
         context.item->SetDoubleAttribute(name, value);
-    } else if (context.item->HasAttribute(name)) {
-        value = StringToDouble(context.item->GetCachedAttribute());
+    } else if (const YString* const text = context.item->FindAttribute(name)) {
+        value = StringToDouble(*text);
     }
 }
 
@@ -49,8 +50,8 @@ void StoreKeptNumber(const YStoreContext& context, const YString& name, int32_t&
 {
     if (context.IsStoring()) {
         context.item->SetIntAttribute(name, value);
-    } else if (context.item->HasAttribute(name)) {
-        value = static_cast<int32_t>(StringToInteger(context.item->GetCachedAttribute()));
+    } else if (const YString* const text = context.item->FindAttribute(name)) {
+        value = static_cast<int32_t>(StringToInteger(*text));
     }
 }
 
@@ -58,7 +59,9 @@ void StoreKeptFlag(const YStoreContext& context, const YString& name, bool& valu
 {
     int32_t number = value;
     StoreKeptNumber(context, name, number);
-    value = number != 0;
+    if (!context.IsStoring()) {
+        value = number != 0;
+    }
 }
 
 void StoreKeptAmount(const YStoreContext& context, const YString& name, YSharedValue<double>& setting,

@@ -6,10 +6,10 @@
 #include <limits>
 
 // Older documents hold the entries as sub-items with a "value"; those win.
-static YString LoadEntry(YXMLItem& item, const YString& name, const YString& defaultValue)
+static YString LoadEntry(const YXMLItem& item, const YString& name, const YString& defaultValue)
 {
-    return item.HasSubItem(name) ? item.GetCachedSubItem().GetRequiredAttribute("value")
-                                 : item.GetAttribute(name, defaultValue);
+    const YXMLItem* const entry = item.FindSubItem(name);
+    return entry ? entry->GetRequiredAttribute("value") : item.GetAttribute(name, defaultValue);
 }
 
 void StoreByteArray(const YStoreContext& context, int8_t* values, int32_t count, const YString& prefix,

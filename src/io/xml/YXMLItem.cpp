@@ -73,7 +73,6 @@ void YXMLItem::AppendText(const YString& added)
 void YXMLItem::Clear()
 {
     attributes.Clear();
-    cachedAttribute = nullptr;
     text.Clear();
     ReleaseSubItems();
 }
@@ -115,44 +114,33 @@ void YXMLItem::SetUInt64Attribute(const YString& attribute, uint64_t value)
     SetAttribute(attribute, UIntegerToString(value));
 }
 
-YString YXMLItem::GetAttribute(const YString& attribute, const YString& defaultValue) const
+const YString* YXMLItem::FindAttribute(const YString& attribute) const
 {
     const int32_t index = attributes.FindAttributeIndex(attribute);
-    return index >= 0 ? attributes[index]->value : defaultValue;
+    return index >= 0 ? &attributes[index]->value : nullptr;
+}
+
+YString YXMLItem::GetAttribute(const YString& attribute, const YString& defaultValue) const
+{
+    const YString* const value = FindAttribute(attribute);
+    return value ? *value : defaultValue;
 }
 
 YString YXMLItem::GetRequiredAttribute(const YString& attribute) const
 {
-    const int32_t index = attributes.FindAttributeIndex(attribute);
-    if (index < 0) {
+    const YString* const value = FindAttribute(attribute);
+    if (!value) {
         throw TranslatedError(YErrorKind::General, "Could not find required attribute ({0}).", attribute);
     }
-    return attributes[index]->value;
+    return *value;
 }
 
 void YXMLItem::RemoveAttribute(const YString& attribute)
 {
     const int32_t index = attributes.FindAttributeIndex(attribute);
     if (index >= 0) {
-        cachedAttribute = nullptr;
         attributes.RemoveAt(index);
     }
-}
-
-bool YXMLItem::HasAttribute(const YString& attribute)
-{
-    const int32_t index = attributes.FindAttributeIndex(attribute);
-    cachedAttribute = index >= 0 ? attributes[index] : nullptr;
-    return index >= 0;
-}
-
-const YString& YXMLItem::GetCachedAttribute() const
-{
-    if (!cachedAttribute) {
-        throw YException(
-            "There is no attribute in the cache. Previous call to HasAttribute probably did not succeed.");
-    }
-    return cachedAttribute->value;
 }
 
 YXMLItem* YXMLItem::FindSubItem(const YString& subItem) const
@@ -165,7 +153,8 @@ YXMLItem* YXMLItem::FindSubItemWithAttribute(
 {
     YXMLItemIterator items(*this, subItem);
     while (YXMLItem* item = items.Next()) {
-        if (item->HasAttribute(attribute) && CompareNoCase(item->GetCachedAttribute(), value) == 0) {
+        const YString* const found = item->FindAttribute(attribute);
+        if (found && CompareNoCase(*found, value) == 0) {
             return item;
         }
     }
@@ -189,21 +178,6 @@ YXMLItem& YXMLItem::GetOrAddSubItem(const YString& subItem)
 
 YXMLItem& YXMLItem::AddSubItem(const YString& subItem) { return Append(std::make_unique<YXMLItem>(subItem)); }
 
-bool YXMLItem::HasSubItem(const YString& subItem)
-{
-    cachedSubItem = FindSubItem(subItem);
-    return cachedSubItem != nullptr;
-}
-
-YXMLItem& YXMLItem::GetCachedSubItem() const
-{
-    if (!cachedSubItem) {
-        throw YException(
-            "There is no subitem in the cache. Previous call to HasSubItem probably did not succeed.");
-    }
-    return *cachedSubItem;
-}
-
 void YXMLItem::RemoveSubItems(const YString& subItem)
 {
     for (int32_t i = subItems.GetCount() - 1; i >= 0; --i) {
@@ -216,7 +190,6 @@ void YXMLItem::RemoveSubItems(const YString& subItem)
 // Deletes everything below in one line instead of level by level, so that no tree is too deep for the stack.
 void YXMLItem::ReleaseSubItems()
 {
-    cachedSubItem = nullptr;
     if (subItems.IsEmpty()) {
         return;
     }
@@ -293,7 +266,6 @@ void YXMLItem::RemoveSubItem(int32_t index)
     if (item->next) {
         item->next->previous = item->previous;
     }
-    cachedSubItem = nullptr;
     subItems.RemoveAt(index);
 }
 

@@ -51,13 +51,11 @@ public:
     void SetDoubleAttribute(const YString& attribute, double value); // 12 significant digits
     void SetIntAttribute(const YString& attribute, int32_t value);
     void SetUInt64Attribute(const YString& attribute, uint64_t value);
+    const YString* FindAttribute(const YString& attribute) const; // its value, or null
+    bool HasAttribute(const YString& attribute) const { return FindAttribute(attribute) != nullptr; }
     YString GetAttribute(const YString& attribute, const YString& defaultValue = {}) const;
     YString GetRequiredAttribute(const YString& attribute) const;
     void RemoveAttribute(const YString& attribute);
-
-    // Remembers what it found for the getter, which throws when the last look found nothing.
-    bool HasAttribute(const YString& attribute);
-    const YString& GetCachedAttribute() const;
 
     YAttributeList& GetAttributes() { return attributes; }
     const YAttributeList& GetAttributes() const { return attributes; }
@@ -69,8 +67,7 @@ public:
     YXMLItem& GetRequiredSubItem(const YString& subItem) const;
     YXMLItem& GetOrAddSubItem(const YString& subItem);
     YXMLItem& AddSubItem(const YString& subItem); // without looking for one of that name
-    bool HasSubItem(const YString& subItem);
-    YXMLItem& GetCachedSubItem() const;
+    bool HasSubItem(const YString& subItem) const { return FindSubItem(subItem) != nullptr; }
     void RemoveSubItems(const YString& subItem);
     void ReleaseSubItems();
 
@@ -107,8 +104,6 @@ private:
     YString name;
     YString text;
     YAttributeList attributes;
-    YAttribute* cachedAttribute = nullptr;
-    YXMLItem* cachedSubItem = nullptr;
 };
 
 // Walks the sub-items that bear one name.

@@ -13,6 +13,7 @@ public:
     // Comes before the effect, which may change the inputs, and fades these in when it has had none before.
     void TakeInputs(const YBlock& block, bool isOn);
     bool FeedsEffect() const { return !isOn || fadePosition > 0; } // with the sound of this block
+    bool HidesEffect() const { return fadePosition == 0; }
     void MixOutputs(const YBlock& block, int32_t longestWait); // for what is later than the latency says
 
 private:

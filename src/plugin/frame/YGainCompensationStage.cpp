@@ -1,10 +1,12 @@
 #include "plugin/frame/YGainCompensationStage.h"
 
+#include "dsp/FadeShape.h"
 #include "dsp/VectorRoutines.h"
 #include "dsp/filters/FilterDesigns.h"
 #include "ipp/ipp.h"
 
 #include <cmath>
+#include <span>
 
 // All levels are mean squares.
 static constexpr double kSilence = 1e-10;
@@ -23,6 +25,16 @@ void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount
     windowSamples = sampleRate * measuredSeconds;
     channelCount = std::min(newChannelCount, kMostChannels);
     SetupLoudnessWeighting(weighting, sampleRate);
+    Restart();
+    SetLatency(newLatency, longestBlock);
+    isOn = true;
+    gain = heardGain = 0;
+    fadingSamples = 0;
+}
+
+// Forgets all sound.
+void YGainCompensationStage::Restart()
+{
     for (Side* side : {&input, &output}) {
         side->window.SetLength(windowSamples);
         for (auto& states : side->states) {
@@ -34,38 +46,63 @@ void YGainCompensationStage::Setup(double newSampleRate, int32_t newChannelCount
     for (YMovingDelay& delay : delays) {
         delay.Reset();
     }
-    SetLatency(newLatency, longestBlock);
-    Reserve(longestBlock);
     cautiousSamples = static_cast<int32_t>(sampleRate * 2);
-    gain = 0;
+    recentInputLevel = heldInputLevel = loudestInputLevel = recentOutputLevel = 0;
+    handingOverSamples = 0;
+    hasNewSound = false;
     arrivingSamples = 0;
     unknownSamples = 0;
     hasToMeasureAnew = false;
     measuredGain = 0;
     unheardSamples = 0;
     longInputLevel = longOutputLevel = 0;
-    recentInputLevel = heldInputLevel = recentOutputLevel = 0;
 }
 
 void YGainCompensationStage::SetLatency(int32_t newLatency, int32_t longestBlock)
 {
     latency = newLatency;
-    for (YMovingDelay& delay : delays) {
+    for (YMovingDelay& delay : std::span(delays).first(static_cast<size_t>(channelCount))) {
         delay.Prepare(latency, longestBlock);
     }
+    Reserve(longestBlock);
+}
+
+bool YGainCompensationStage::Switch(bool newIsOn, bool isOutputHeard)
+{
+    if (newIsOn && !IsHeard()) {
+        Restart();
+        gain = heardGain = 1;
+        if (isOutputHeard) {
+            BeginFade(latency); // until then the input is silent here
+        }
+    } else if (newIsOn != isOn && handingOverSamples <= 0) { // else it fades already, to where it has no work
+        BeginFade(0);
+    }
+    isOn = newIsOn;
+    return IsHeard();
+}
+
+void YGainCompensationStage::BeginFade(int32_t delay)
+{
+    fadedGain = heardGain;
+    fadingSamples = heardGain > 0 ? delay + static_cast<int32_t>(kFadeSeconds * sampleRate) : 0;
 }
 
 void YGainCompensationStage::BeginNewSound()
 {
-    constexpr double kSeconds = 0.05; // after which it is known well enough
-
     MeasureAnew();
-    if (gain > 0) {
-        inputLevelBefore = std::max(input.window.GetMean(), longInputLevel); // it may be a pause now
-        highestGain = gain;
-        arrivingSamples = latency;
-        unknownSamples = kSeconds * sampleRate;
-        ForgetLevels();
+    hasNewSound = true;
+}
+
+void YGainCompensationStage::HandOver(double factor, int32_t delay)
+{
+    MeasureAnew();
+    if (gain > 0 && IsHeard()) {
+        gain /= factor;
+        BeginFade(delay);
+        handingOverSamples = fadingSamples;
+        input.window.SetLength(windowSamples, input.window.GetMean());
+        output.window.SetLength(windowSamples, output.window.GetMean() * factor * factor);
     }
 }
 
@@ -83,21 +120,48 @@ void YGainCompensationStage::UseFixedLevel(int32_t count)
 
 void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
 {
-    constexpr int32_t kShortStep = 32; // a burst must not last for a block
+    constexpr int32_t kStep = 64; // whatever the length of the blocks, so that all sound the same
+    constexpr int32_t kShortStep = 32; // a burst must not last for long
 
     Measure(output, outputs, count, false);
+    if (std::exchange(hasNewSound, false) && gain > 0) {
+        WatchNewSound(count);
+    }
     for (int32_t start = 0; start < count;) {
         const int32_t left = count - start;
-        const int32_t length = IsSoundNew() ? std::min(kShortStep, left) : left;
-        const double newGain = FollowLevels(start, length);
-        const double step = (newGain - gain) / length;
+        const int32_t length = gain > 0 ? std::min(IsSoundNew() ? kShortStep : kStep, left) : left;
+        gain = FollowLevels(start, length);
+        const double newHeardGain = AdvanceHeardGain(length);
+        const double step = (newHeardGain - heardGain) / length;
         for (int32_t channel = 0; channel < channelCount; ++channel) {
             float* const samples = outputs[channel] + start;
-            RampGain(samples, samples, length, static_cast<float>(gain), static_cast<float>(step));
+            RampGain(samples, samples, length, static_cast<float>(heardGain), static_cast<float>(step));
         }
-        gain = newGain;
+        heardGain = newHeardGain;
         start += length;
     }
+}
+
+void YGainCompensationStage::WatchNewSound(int32_t blockLength)
+{
+    constexpr double kSeconds = 0.05; // after which it is known well enough
+
+    inputLevelBefore = std::max(input.window.GetMean(), longInputLevel); // it may be a pause now
+    highestGain = gain;
+    arrivingSamples = std::max(latency, blockLength); // some changes take a whole block
+    unknownSamples = kSeconds * sampleRate;
+    ForgetLevels();
+}
+
+double YGainCompensationStage::AdvanceHeardGain(int32_t count)
+{
+    const double wanted = isOn ? gain : 1;
+    if (fadingSamples <= 0) {
+        return wanted;
+    }
+    fadingSamples = std::max(fadingSamples - count, 0);
+    const double passed = 1 - std::min(1.0, fadingSamples / (kFadeSeconds * sampleRate));
+    return std::lerp(fadedGain, wanted, GetNewShare(passed));
 }
 
 double YGainCompensationStage::TakeMeasuredGain()
@@ -125,16 +189,21 @@ double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
     FollowRecentLevels(newInputLevel, newOutputLevel, count);
     const bool isCautious = cautiousSamples > 0;
     cautiousSamples = std::max(cautiousSamples - count, 0);
-    if (newInputLevel >= kSilence && newOutputLevel * kHighestGain * kHighestGain < newInputLevel) {
+    const bool isHeld = handingOverSamples > 0 || IsPause();
+    handingOverSamples = std::max(handingOverSamples - count, 0);
+    if (!isHeld && newInputLevel >= kSilence
+        && newOutputLevel * kHighestGain * kHighestGain < newInputLevel) {
         // Nothing sounds yet, or not now, as between the notes of a keyboard. What comes next starts with the
         // gain that the last seconds needed, not with one that followed a sound as it died away.
         MeasureForLong(0, 0, count);
         return gain > 0 ? std::min(gain, std::max<double>(measuredGain, 1)) : 1;
     }
-    input.window.Add(&input.squares[start], count);
-    output.window.Add(&output.squares[start], count);
     MeasureForLong(newInputLevel, newOutputLevel, count);
 
+    if (!isHeld) {
+        input.window.Add(&input.squares[start], count);
+        output.window.Add(&output.squares[start], count);
+    }
     double newGain = GetMatchingGain(input.window.GetMean(), output.window.GetMean());
     if (isCautious) {
         newGain = std::min(newGain, 1.0);
@@ -150,22 +219,35 @@ double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
     if (gain > 0) {
         // Attacks may come out later than the latency says. Until then the output seems far too quiet. They
         // may also be heralded by a faint sound, which takes the gain far down: that must not hold the attack
-        // back.
-        newGain = std::min(newGain, std::max(gain, 1.0) * std::pow(kSteepestRise, count / sampleRate));
+        // back. So only what the last seconds needed is there at once.
+        const double usualGain = measuredGain > 0 ? std::min<double>(measuredGain, 1) : 1;
+        newGain = std::min(newGain, std::max(gain, usualGain) * std::pow(kSteepestRise, count / sampleRate));
     }
     return newGain;
+}
+
+// The next phrase starts with the gain of the last one. Rooms are never silent, but a singer may go on
+// softly.
+bool YGainCompensationStage::IsPause() const
+{
+    constexpr double kSoft = 1e-3; // against the recent loudest
+
+    return heldInputLevel < std::max(kSilence, kSoft * loudestInputLevel);
 }
 
 void YGainCompensationStage::FollowRecentLevels(double newInputLevel, double newOutputLevel, int32_t count)
 {
     constexpr double kRiseSeconds = 0.0015;
     constexpr double kHeldSeconds = 0.02; // the output may come later
+    constexpr double kLoudestFall = 0.4; // in powers of ten within a second
 
     const auto getShare = [&](double seconds) { return 1 - std::exp(-count / (sampleRate * seconds)); };
     const double share = getShare(kRiseSeconds);
     recentOutputLevel += share * (newOutputLevel - recentOutputLevel);
     recentInputLevel += share * (newInputLevel - recentInputLevel);
     heldInputLevel = std::max(recentInputLevel, heldInputLevel * (1 - getShare(kHeldSeconds)));
+    loudestInputLevel =
+        std::max(recentInputLevel, loudestInputLevel * std::pow(10, -kLoudestFall * count / sampleRate));
 }
 
 // A mean lags behind a sound that is still rising, and would let it burst out.
@@ -192,6 +274,9 @@ void YGainCompensationStage::MeasureForLong(double newInputLevel, double newOutp
     constexpr double kUnheardSeconds = 0.4; // grains tell no latency
 
     if (hasToMeasureAnew) {
+        if (IsPause()) {
+            ForgetLevels(); // the next phrase is another sound
+        }
         measuredGain = 0;
         unheardSamples = latency + static_cast<int32_t>(sampleRate * kUnheardSeconds);
         longInputLevel = longOutputLevel = 0;

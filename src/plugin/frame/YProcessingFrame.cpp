@@ -55,11 +55,9 @@ void YProcessingFrame::FitToLatency()
     router.Prepare(counts, plugin.GetLatency(), longestBlock * upsampling.factor);
     latency = plugin.ComputeLatency();
     bypass.Prepare(counts, channelsPerGroup, latency, longestBlock, plugin.GetHostSampleRate());
-    const bool hasMeasured = compensatesGain && !isFresh;
-    compensatesGain = plugin.settings.gainCompensation || plugin.settings.measuresGain;
-    if (hasMeasured) {
+    if (!isFresh) {
         gainCompensation.SetLatency(latency, longestBlock);
-    } else if (compensatesGain) {
+    } else {
         gainCompensation.Setup(plugin.GetHostSampleRate(), counts.GetChannels(), latency, longestBlock,
             plugin.settings.gainCompensationSeconds);
     }
@@ -127,6 +125,7 @@ void YProcessingFrame::ProcessHostBlock(const YHostBlock& host)
     }
     if (host.count > longestBlock) {
         Reserve(host.count);
+        gainCompensation.SetLatency(latency, longestBlock);
     }
     YBlock block{};
     block.count = host.count;
@@ -219,6 +218,8 @@ void YProcessingFrame::Process(const YBlock& block)
 {
     isFresh = false;
     const YBlockLimits limits = plugin.BeginProcessing();
+    const bool compensatesGain = gainCompensation.Switch(
+        plugin.settings.gainCompensation || plugin.settings.measuresGain, !bypass.HidesEffect());
     if (compensatesGain) {
         if (counts.inputGroups > 0) {
             gainCompensation.ProcessInput(block.inputs, block.count);

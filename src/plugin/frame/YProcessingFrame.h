@@ -68,7 +68,6 @@ private:
     YParameterRamps ramps;
     YChannelRouter router;
     YGainCompensationStage gainCompensation;
-    bool compensatesGain = false;
     bool isFresh = true; // no sound came since the channels were chosen
 
     YChannelCounts counts;

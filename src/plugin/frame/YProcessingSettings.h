@@ -5,14 +5,16 @@
 
 // What the user chooses about the processing as a whole.
 struct YProcessingSettings {
-    YSharedValue<bool> bypass = false; // from the next block on
+    // From the next block on
+    YSharedValue<bool> bypass = false;
+    YSharedValue<bool> gainCompensation = false;
+    YSharedValue<bool> measuresGain = false; // compensates for a while, whatever the user chose
+
     YSharedValue<bool> highQualityUpsampling = true; // soon after, at the price of latency
 
     // From InitProcessing on
     YSharedValue<YChannelMode> channelMode = YChannelMode::LeftAndRight;
     YSharedValue<bool> surroundChannels[8] = {true, true, true, true, true, true, true, true};
-    YSharedValue<bool> gainCompensation = false;
-    YSharedValue<bool> measuresGain = false; // compensates for a while, whatever the user chose
     YSharedValue<double> gainCompensationSeconds = 0.4; // over which it measures
 };
 

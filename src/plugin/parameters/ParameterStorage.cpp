@@ -54,15 +54,15 @@ static int64_t ReadInteger(const YXMLItem& item, const YString& key, int64_t def
 static void LoadEnumeration(YParameterDescriptor& descriptor, YXMLItem& item, const YString& key)
 {
     auto& choice = descriptor.asEnum;
-    choice.loadedByName = item.HasAttribute(GetEnumKey(key));
-    if (!choice.loadedByName) {
+    const YString* const name = item.FindAttribute(GetEnumKey(key));
+    choice.loadedByName = name != nullptr;
+    if (!name) {
         const int64_t index = ReadInteger(item, key, choice.defaultValue);
         choice.value = static_cast<int32_t>(std::clamp<int64_t>(index, 0, choice.count - 1));
         return;
     }
-    const YString& name = item.GetCachedAttribute();
     int32_t index = 0;
-    while (index < choice.count && CompareNoCase(descriptor.GetEnumName(index), name) != 0) {
+    while (index < choice.count && CompareNoCase(descriptor.GetEnumName(index), *name) != 0) {
         ++index;
     }
     choice.value = index < choice.count ? index : choice.defaultValue;

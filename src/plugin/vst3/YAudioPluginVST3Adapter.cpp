@@ -13,6 +13,8 @@
 using namespace Steinberg;
 using namespace Steinberg::Vst;
 
+// The names by which the log knows the entries are fixed. Several are those of the adapter for VST 2.
+
 namespace {
 
 // Behind those of the plug-in: its bypass, and one parameter for each MIDI controller, since hosts hand over

@@ -185,14 +185,14 @@ TEST(SignalGeneratorStorage, LoadsHostileDocumentsInRange)
         YSampleBuffer sample;
         sample.Setup(1, 44100, 1);
         source.LoadCustomSample(sample);
-        source.customWaveform.fill(NAN);
-        source.customWaveform[0] = 1e30f;
         source.harmonics.magnitudes[0] = INFINITY;
         source.harmonics.phases[1] = -1e30f;
         YXMLItem item("Signal");
-        source.SaveToXml(item);
         source.mode = YSignalGeneratorMode::Harmonics;
         source.SaveToXml(item);
+        std::vector<float> waveform(kSignalPeriod, NAN);
+        waveform[0] = 1e30f;
+        item.GetRequiredSubItem("CustomSample").SetCompressedText(waveform.data(), 4 * kSignalPeriod, true);
 
         YXMLTreeIterator items(item);
         do {

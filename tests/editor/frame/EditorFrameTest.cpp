@@ -452,6 +452,30 @@ TEST_F(EditorFrame, BlocksAllocateNothingWhileItIsShown)
     EXPECT_EQ(allocations.GetCount(), 0);
 }
 
+TEST_F(EditorFrame, TheWindowsBesideItCloseWhenTheHostOnlyHidesIt)
+{
+    const auto countWindows = [&] { return desktop.GetMemory().GetShownWindows().size(); };
+    const auto hideHostFor = [&](int ticks) {
+        desktop.GetMemory().ShowForeignWindow(host.hostWindow, false);
+        for (int i = 0; i < ticks; ++i) {
+            desktop.AdvanceClock(50);
+        }
+        desktop.GetMemory().ShowForeignWindow(host.hostWindow, true);
+        desktop.AdvanceClock(50);
+    };
+    host.Open();
+    desktop.Click("Presets");
+    desktop.Click("lfo0");
+    desktop.AdvanceClock(50);
+    ASSERT_EQ(countWindows(), 3u);
+    hideHostFor(5);
+    EXPECT_EQ(countWindows(), 3u) << "as a new window manager does";
+    hideHostFor(20);
+    EXPECT_EQ(countWindows(), 1u);
+    desktop.Click("Presets");
+    EXPECT_EQ(countWindows(), 2u);
+}
+
 // Whatever window a click has opened, the host may load, close or delete next.
 TEST_F(EditorFrame, BearsRandomUseBesideAnotherInstance)
 {

@@ -120,6 +120,18 @@ TEST_F(UnsavedEdits, AreNotMadeByModulatorsAndByLooking)
     EXPECT_FALSE(host.TakeUnsavedEdit());
 }
 
+TEST_F(UnsavedEdits, AreNotMadeByPlaying)
+{
+    plugin.controllersEnabled = true;
+    plugin.controllers[0].Assign("Input gain", plugin);
+    plugin.controllers[0].enabled.asSwitch.value = true;
+    host.Open();
+    desktop.Click("lfo0");
+    plugin.ProcessMIDIEvent(0, {.status = 0x90, .data1 = 64, .data2 = 100});
+    plugin.ProcessMIDIEvent(0, {.status = 0xB0, .data1 = 1, .data2 = 100});
+    EXPECT_FALSE(IsHostTold());
+}
+
 // It restored all settings when it was left, over those that the modulator had moved since.
 TEST_F(UnsavedEdits, AreNotMadeByAMorphThatNobodyMoves)
 {

@@ -204,14 +204,17 @@ TEST_F(ModulatorPages, ARightClickGivesTheDefaultNotWhatTheWindowFound)
     EXPECT_NEAR(follower.levelMin.GetFloat(), -50, 1e-9);
 }
 
-TEST_F(ModulatorPages, TheyScrollOnALowScreen)
+TEST_F(ModulatorPages, TheyScrollOnTheLowScreenOfTheirEditor)
 {
-    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), {0, 0, 1366, 768}, {0, 0, 1366, 728}}});
+    constexpr RECT kHigh{0, 0, 1920, 1080}, kLow{1920, 0, 3286, 728};
+    desktop.GetMemory().SetMonitors({{sizeof(MONITORINFO), kHigh, kHigh}, {sizeof(MONITORINFO), kLow, kLow}});
+    desktop.GetMemory().MoveForeignWindow(host.hostWindow, kLow);
     SetEditorMode(YEditorMode::Knobs);
     host.Open();
     desktop.Run([&button = desktop.Find<YButton>("lfo1")] { button.Click(); }); // it may lie below the screen
     window = &desktop.GetTopWindow();
     EXPECT_LE(window->size.y, 728);
+    EXPECT_GE(desktop.Run([&] { return window->GetScreenPosition().x; }), kLow.left);
 
     Switch({"Normal", "MIDIResetEditor"});
     desktop.TurnWheel(desktop.Find("vscrollbar", window), -30);

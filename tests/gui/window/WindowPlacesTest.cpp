@@ -100,22 +100,29 @@ TEST_F(WindowPlaces, ADialogOpensOnTheMonitorOfItsOwnerAndOtherWindowsWhereTheyW
 
 TEST_F(WindowPlaces, ADialogFitsTheMonitorToWhichItFollowsItsOwner)
 {
+    constexpr YRect kLarge{10, 10, 1509, 909};
     SetMonitors({kLeft, kRight});
     YControl& owner = desktop.Show<Place>("Owner");
-    for (const bool isMaximized : {false, true}) {
-        Move(owner, {0, 0});
-        Place& first = desktop.Make<Place>("Entry");
-        desktop.Run([&] {
-            first.Show(&owner);
-            isMaximized ? first.Maximize() : first.SetWindowRect({10, 10, 1509, 909});
-        });
+    for (const auto& [isMaximized, isMeasured] : {std::pair(false, false), {false, true}, {true, true}}) {
+        const auto open = [&, isMeasured = isMeasured](YPoint ownerCorner) -> Place& {
+            Move(owner, ownerCorner);
+            Place& dialog = desktop.Make<Place>("Entry");
+            dialog.autoDetectMinimalSize = isMeasured;
+            desktop.Run([&] { dialog.Show(&owner); });
+            return dialog;
+        };
+        Place& first = open({500, 0});
+        desktop.Run(
+            [&, isMaximized = isMaximized] { isMaximized ? first.Maximize() : first.SetWindowRect(kLarge); });
         Close(first);
 
-        Move(owner, {2100, 400});
-        Place& second = desktop.Make<Place>("Entry");
-        desktop.Run([&] { second.Show(&owner); });
-        EXPECT_EQ(GetRect(second), kRight) << isMaximized;
+        Place& second = open({2100, 400});
+        EXPECT_EQ(GetRect(second), kRight) << isMaximized << isMeasured;
         Close(second);
+
+        Place& third = open({500, 0});
+        EXPECT_EQ(GetRect(third), isMaximized ? kLeft : kLarge) << "as it was";
+        Close(third);
     }
 }
 
@@ -141,6 +148,18 @@ TEST_F(WindowPlaces, AWindowMakesWayForOthersWithoutWandering)
     desktop.DragBy({moved, YPoint{100, 10}}, way);
     Close(moved);
     EXPECT_EQ(GetCorner(desktop.Show<Place>("Same")), home + step + way);
+}
+
+TEST_F(WindowPlaces, AWindowMakesWayForItsNamesakeInAnotherProgram)
+{
+    const YPoint home = GetCorner(desktop.Show<Place>("Same"));
+    Close(desktop.GetTopWindow());
+    const RECT place{home.x, home.y, home.x + 400, home.y + 300};
+    desktop.GetMemory().AddForeignWindow(place, u"Host");
+    EXPECT_EQ(GetCorner(desktop.Show<Place>("Same")), home);
+    Close(desktop.GetTopWindow());
+    desktop.GetMemory().AddForeignWindow(place, u"Place");
+    EXPECT_GT(GetCorner(desktop.Show<Place>("Same")).y, home.y);
 }
 
 TEST_F(WindowPlaces, ManyWindowsStayOnTheScreen)

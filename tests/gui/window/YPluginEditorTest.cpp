@@ -124,6 +124,27 @@ TEST_F(PluginEditor, KeysFromTheHostGoToTheDialogThatBlocksIt)
     EXPECT_FALSE(dialog.visible) << "and does not come back with it";
 }
 
+TEST_F(PluginEditor, ADialogBelongsToTheHostsWindowOfItsOwnEditor)
+{
+    const HWND host = desktop.GetMemory().AddForeignWindow({50, 50, 750, 550});
+    const HWND secondHost = desktop.GetMemory().AddForeignWindow({900, 50, 1600, 550});
+    Plugin secondPlugin;
+    std::optional<Editor> second(std::in_place, secondPlugin);
+    ASSERT_TRUE(second->Open(secondHost) && editor->Open(host));
+
+    auto& beside = desktop.Make<YRecordingWindow>(YPoint{50, 600});
+    auto& dialog = desktop.Make<YRecordingWindow>(YPoint{50, 800});
+    desktop.Run([&] { beside.ShowBeside(*editor->contents); });
+    desktop.Click(*second->contents);
+    desktop.Run([&] { dialog.Show(&beside); });
+    for (const YControl* window : {&beside, &dialog}) {
+        const HWND handle = YWindows::Get().GetWindowSystem().GetNativeWindow(*window);
+        EXPECT_EQ(GetWindowLongPtrW(handle, GWLP_HWNDPARENT), reinterpret_cast<intptr_t>(host));
+    }
+    secondPlugin.StopAutomationUpdates();
+    desktop.Run([&] { second.reset(); });
+}
+
 TEST(HostKeys, BecomeCharactersAndKeys)
 {
     constexpr int32_t kClear = 3, kSpace = 7, kLeft = 11, kEnter = 19, kHelp = 23;

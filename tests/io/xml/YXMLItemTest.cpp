@@ -84,8 +84,6 @@ TEST(YXMLItem, SaysWhatIsMissing)
     EXPECT_EQ(
         MessageOf([&] { item.GetRequiredAttribute("mode"); }), "Could not find required attribute (mode).");
     EXPECT_EQ(MessageOf([&] { item.GetRequiredSubItem("c"); }), "Could not find required subitem (c).");
-    EXPECT_NE(MessageOf([&] { item.GetCachedAttribute(); }), "(nothing thrown)");
-    EXPECT_NE(MessageOf([&] { item.GetCachedSubItem(); }), "(nothing thrown)");
     EXPECT_EQ(MessageOf([&] { YXMLItemIterator(item, "A").GetCurrent(); }),
         "XML item iterator has not been initialized.");
 }

@@ -63,6 +63,20 @@ TEST_F(YGainCompensationStageTest, LetsThePhraseBehindAPauseStartAtItsLevel)
     }
 }
 
+TEST_F(YGainCompensationStageTest, KeepsItsGainInAPause)
+{
+    for (const float level : {4.0f, 0.25f}) {
+        for (const float hiss : {0.0f, 1e-3f}) {
+            stage.Setup(kSampleRate, 1, 0, kBlock, 0.4);
+            Process(3, 1, level);
+            Process(2, hiss, hiss); // what the effect does to it tells nothing
+            EXPECT_NEAR(Process(0.01, 1, level) * level, 1, 0.1) << level << ", " << hiss;
+        }
+    }
+    Process(6, 0.01f, 0.04f);
+    EXPECT_NEAR(Process(0.1, 0.01f, 0.04f), 0.25, 0.01) << "who goes on softly makes no pause";
+}
+
 TEST_F(YGainCompensationStageTest, LetsNotesOfAKeyboardStartAtTheirLevel)
 {
     for (const float level : {4.0f, 0.25f}) {

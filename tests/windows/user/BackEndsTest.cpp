@@ -391,7 +391,7 @@ TEST_P(BackEnds, OnlyAKeyThatNobodyWantedGoesOnToTheHost)
 TEST_P(BackEnds, TheHostAlsoGetsUnwantedKeysFromADialogButNotFromAMenu)
 {
     FocusEditor();
-    windows.Show(u"dialog", {450, 400, 550, 450});
+    windows.ShowOwned(host, u"dialog", {450, 400, 550, 450});
     EXPECT_TRUE(Shows({460, 410}, kRed));
     desktop->Settle();
     Type(VK_SPACE);

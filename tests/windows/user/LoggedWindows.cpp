@@ -82,6 +82,14 @@ HWND LoggedWindows::Show(const std::u16string& name, const RECT& place, HWND par
     return window;
 }
 
+HWND LoggedWindows::ShowOwned(HWND host, const std::u16string& name, const RECT& place)
+{
+    const HWND window = Make(name, place);
+    SetWindowLongPtrW(window, GWLP_HWNDPARENT, reinterpret_cast<intptr_t>(host));
+    ShowWindow(window, SW_SHOWNORMAL);
+    return window;
+}
+
 Lines LoggedWindows::Take(const Lines& words)
 {
     Lines lines;

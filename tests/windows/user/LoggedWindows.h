@@ -19,6 +19,7 @@ public:
 
     HWND Make(const std::u16string& name, const RECT& place, HWND parent = nullptr);
     HWND Show(const std::u16string& name, const RECT& place, HWND parent = nullptr);
+    HWND ShowOwned(HWND host, const std::u16string& name, const RECT& place);
 
     // The lines since the last call that contain one of the words.
     Lines Take(const Lines& words);

@@ -242,13 +242,29 @@ TEST_F(X11, AnEditorIsOnTheServerExactlyWhileItIsShown)
     EXPECT_EQ(countChildren(), 1);
 }
 
-TEST_F(X11, ADialogBelongsToTheHostsTopLevelWindow)
+TEST_F(X11, APopUpBelongsToTheHostsTopLevelWindowAndIsAboveAllOnlyIfThatOneIs)
 {
+    std::vector<uint32_t> topLevel;
+    const auto isAboveAll = [&](HWND owner) {
+        const HWND popUp = windows.ShowOwned(owner, u"pop-up", {600, 400, 700, 450});
+        const xcb_window_t id = desktop.FindX11Window(popUp);
+        EXPECT_EQ(other.GetProperty(id, XCB_ATOM_WM_TRANSIENT_FOR).GetWords(), topLevel);
+        const bool isAbove = X11Screen::HasState(other, id, "_NET_WM_STATE_ABOVE");
+        DestroyWindow(popUp);
+        return isAbove;
+    };
+    EXPECT_TRUE(isAboveAll(nullptr));
+
+    topLevel = {static_cast<uint32_t>(NumberOf(host))};
+    EXPECT_FALSE(isAboveAll(host)) << "it would hide the host's questions";
+
     const HWND top = desktop.AddHost({50, 50, 500, 400}, "Top");
     xcb_reparent_window(other, NumberOf(host), NumberOf(top), 20, 20);
+    other.SetWords(
+        NumberOf(top), other.GetAtom("_NET_WM_STATE"), XCB_ATOM_ATOM, {other.GetAtom("_NET_WM_STATE_ABOVE")});
     other.Synchronize();
-    const xcb_window_t dialog = desktop.FindX11Window(windows.Show(u"dialog", {600, 400, 700, 450}));
-    EXPECT_EQ(other.GetProperty(dialog, XCB_ATOM_WM_TRANSIENT_FOR).GetWords().at(0), NumberOf(top));
+    topLevel = {static_cast<uint32_t>(NumberOf(top))};
+    EXPECT_TRUE(isAboveAll(host));
 }
 
 TEST_F(X11, APictureLargerThanARequestArrivesWhole)
@@ -493,6 +509,29 @@ TEST(X11WindowManager, KeepsTheLeastSizeAndTellsOfAWindowThatItMaximised)
         EXPECT_TRUE(desktop.WaitFor([&] { return !IsZoomed(dialog); }));
         EXPECT_TRUE(hasSize(400, 300));
     }
+}
+
+TEST(X11WindowManager, AMinimisedWindowOfAHostIsVisibleAndAWithdrawnOneIsNot)
+{
+    X11TestDesktop desktop(VirtualDisplay::Manager::Openbox);
+    const LoggedWindows windows;
+    const HWND host = desktop.AddHost({100, 100, 400, 300}, "Host");
+    const auto id = static_cast<xcb_window_t>(NumberOf(host));
+    X11Connection& other = desktop.connection;
+    ASSERT_TRUE(desktop.WaitFor([&] { return X11Screen::IsViewable(other, id); }));
+    EXPECT_TRUE(IsWindowVisible(host));
+
+    constexpr uint32_t kIconic = 3;
+    other.Send(other.GetRoot(), other.MakeMessage(id, "WM_CHANGE_STATE", {kIconic}),
+        XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT);
+    other.Synchronize();
+    ASSERT_TRUE(desktop.WaitFor([&] { return !X11Screen::IsViewable(other, id); }));
+    EXPECT_TRUE(IsWindowVisible(host));
+
+    xcb_map_window(other, id);
+    ASSERT_TRUE(desktop.WaitFor([&] { return X11Screen::IsViewable(other, id); }));
+    xcb_unmap_window(other, id);
+    EXPECT_TRUE(desktop.WaitFor([&] { return !IsWindowVisible(host); }));
 }
 
 TEST_F(X11, PanelsAreCutFromTheWorkArea)

@@ -122,6 +122,12 @@ std::u16string MemoryBackEnd::GetForeignTitle(HWND window)
 
 HWND MemoryBackEnd::GetForeignTopLevel(HWND window) { return FindForeign(window) ? window : nullptr; }
 
+bool MemoryBackEnd::IsForeignVisible(HWND window)
+{
+    const ForeignWindow* foreign = FindForeign(window);
+    return foreign && foreign->isShown;
+}
+
 void MemoryBackEnd::ResizeForeign(HWND window, int width, int height)
 {
     RECT& place = FindForeign(window)->place;
@@ -164,6 +170,9 @@ std::vector<MemoryBackEnd::Layer> MemoryBackEnd::GetLayers() const
 {
     std::vector<Layer> layers;
     for (const ForeignWindow& foreign : foreignWindows) {
+        if (!foreign.isShown) {
+            continue;
+        }
         layers.push_back({foreign.handle, foreign.place, foreign.place, nullptr});
         AddChildren(layers, foreign.handle, CornerOf(foreign.place), foreign.place);
     }

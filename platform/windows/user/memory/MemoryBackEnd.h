@@ -32,6 +32,7 @@ public:
     std::optional<RECT> GetForeignPlace(HWND window) override;
     std::u16string GetForeignTitle(HWND window) override;
     HWND GetForeignTopLevel(HWND window) override;
+    bool IsForeignVisible(HWND window) override;
     void ResizeForeign(HWND window, int width, int height) override;
     HWND GetForeignFocus() override { return foreignFocus; }
 
@@ -42,6 +43,7 @@ private:
         HWND handle;
         RECT place;
         std::u16string title;
+        bool isShown = true;
     };
 
     struct Shown {

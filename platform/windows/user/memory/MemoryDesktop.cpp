@@ -160,6 +160,13 @@ void MemoryDesktop::FocusForeignWindow(HWND window)
     books.AddInput({Kind::Focus});
 }
 
+void MemoryDesktop::ShowForeignWindow(HWND window, bool isShown)
+{
+    const BooksLock lock;
+    backEnd->FindForeign(window)->isShown = isShown;
+    backEnd->FollowPointer();
+}
+
 void MemoryDesktop::DestroyForeignWindow(HWND window)
 {
     const BooksLock lock;

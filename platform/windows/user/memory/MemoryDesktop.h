@@ -48,6 +48,7 @@ public:
     void SetHostFrame(POINT frame); // between the corners of a host's window and of what is embedded in it
     void MoveForeignWindow(HWND window, const RECT& place);
     void FocusForeignWindow(HWND window);
+    void ShowForeignWindow(HWND window, bool isShown); // with what is embedded in it
     void DestroyForeignWindow(HWND window); // with what is embedded in it
 
     // Positions are on the screen.

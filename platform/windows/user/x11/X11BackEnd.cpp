@@ -139,7 +139,10 @@ void X11BackEnd::IntroduceToWindowManager(const Native& native)
         }
         connection.SetWords(native.id, connection.GetAtom(property), XCB_ATOM_ATOM, atoms);
     };
-    if (const xcb_window_t host = FindHostTopLevel()) {
+    // Looked up anew each time: hosts move editors between their windows.
+    const HWND owner = native.window->owner;
+    const xcb_window_t host = owner ? X11Screen::GetTopLevel(connection, IdOf(owner)) : XCB_NONE;
+    if (host) {
         connection.SetWords(native.id, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, {host});
     }
     if (native.role == Role::Menu) { // for compositors
@@ -147,7 +150,11 @@ void X11BackEnd::IntroduceToWindowManager(const Native& native)
     }
     setAtoms("_NET_WM_WINDOW_TYPE", {"_NET_WM_WINDOW_TYPE_DIALOG"});
     setAtoms("WM_PROTOCOLS", {"WM_DELETE_WINDOW"});
-    std::vector<const char*> states{"_NET_WM_STATE_ABOVE"};
+    std::vector<const char*> states;
+    // In front of a host's usual window it would hide the questions that the host asks.
+    if (!host || X11Screen::HasState(connection, host, "_NET_WM_STATE_ABOVE")) {
+        states.push_back("_NET_WM_STATE_ABOVE");
+    }
     if (native.window->isTool) {
         states.push_back("_NET_WM_STATE_SKIP_TASKBAR");
     }
@@ -162,13 +169,6 @@ void X11BackEnd::IntroduceToWindowManager(const Native& native)
         connection.SetWords(
             native.id, connection.GetAtom("_NET_WM_USER_TIME"), XCB_ATOM_CARDINAL, {lastUserTime});
     }
-}
-
-// Asked anew each time: hosts move editors between their windows.
-xcb_window_t X11BackEnd::FindHostTopLevel()
-{
-    const HWND host = books.FindHost();
-    return host ? X11Screen::GetTopLevel(connection, IdOf(host)) : 0;
 }
 
 void X11BackEnd::Place(const Window& window)
@@ -217,15 +217,10 @@ void X11BackEnd::CheckPlace(Native& native)
 // Some window managers take a window that covers its monitor for full screen, and then hold it there.
 bool X11BackEnd::IsMaximized(const Native& native)
 {
-    if (native.role != Role::Managed) {
-        return false;
-    }
-    const auto states = connection.GetProperty(native.id, connection.GetAtom("_NET_WM_STATE")).GetWords();
-    const auto has = [&](const char* state) {
-        return std::ranges::count(states, connection.GetAtom(state)) > 0;
-    };
-    return has("_NET_WM_STATE_FULLSCREEN")
-        || (has("_NET_WM_STATE_MAXIMIZED_VERT") && has("_NET_WM_STATE_MAXIMIZED_HORZ"));
+    const auto has = [&](const char* state) { return X11Screen::HasState(connection, native.id, state); };
+    return native.role == Role::Managed
+        && (has("_NET_WM_STATE_FULLSCREEN")
+            || (has("_NET_WM_STATE_MAXIMIZED_VERT") && has("_NET_WM_STATE_MAXIMIZED_HORZ")));
 }
 
 void X11BackEnd::Decorate(const Window& window)
@@ -362,9 +357,7 @@ POINT X11BackEnd::GetEmbeddedCorner(const Window& window)
 POINT X11BackEnd::GetHostFrame(const Window& window)
 {
     const xcb_window_t id = Find(window.handle)->id;
-    const auto attributes =
-        connection.Await(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, id));
-    if (!attributes || attributes->map_state != XCB_MAP_STATE_VIEWABLE) {
+    if (!X11Screen::IsViewable(connection, id)) {
         return {};
     }
     const auto own = X11Screen::GetPlace(connection, id);
@@ -386,6 +379,8 @@ HWND X11BackEnd::GetForeignTopLevel(HWND window)
 {
     return HandleOf(X11Screen::GetTopLevel(connection, IdOf(window)));
 }
+
+bool X11BackEnd::IsForeignVisible(HWND window) { return X11Screen::IsShown(connection, IdOf(window)); }
 
 void X11BackEnd::ResizeForeign(HWND window, int width, int height)
 {

@@ -42,6 +42,7 @@ public:
     std::optional<RECT> GetForeignPlace(HWND window) override;
     std::u16string GetForeignTitle(HWND window) override;
     HWND GetForeignTopLevel(HWND window) override;
+    bool IsForeignVisible(HWND window) override;
     void ResizeForeign(HWND window, int width, int height) override;
     HWND GetForeignFocus() override;
 
@@ -84,7 +85,6 @@ private:
     // X11BackEnd.cpp
     Native* Find(xcb_window_t id);
     Native* Find(HWND handle);
-    xcb_window_t FindHostTopLevel();
     void IntroduceToWindowManager(const Native& native);
     void CheckPlace(Native& native);
     bool IsMaximized(const Native& native);

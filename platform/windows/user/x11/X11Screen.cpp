@@ -73,6 +73,31 @@ std::u16string X11Screen::GetTitle(X11Connection& connection, xcb_window_t windo
     return FromUtf8Text(title.type ? title.bytes : connection.GetProperty(window, XCB_ATOM_WM_NAME).bytes);
 }
 
+bool X11Screen::HasState(X11Connection& connection, xcb_window_t window, const char* state)
+{
+    const auto states = connection.GetProperty(window, connection.GetAtom("_NET_WM_STATE")).GetWords();
+    return std::ranges::count(states, connection.GetAtom(state)) > 0;
+}
+
+bool X11Screen::IsViewable(const X11Connection& connection, xcb_window_t window)
+{
+    const auto attributes =
+        connection.Await(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, window));
+    return attributes && attributes->map_state == XCB_MAP_STATE_VIEWABLE;
+}
+
+// Window managers unmap what they hide for a while, but only what was withdrawn loses its state.
+bool X11Screen::IsShown(X11Connection& connection, xcb_window_t window)
+{
+    constexpr uint32_t kWithdrawn = 0;
+    if (IsViewable(connection, window)) {
+        return true;
+    }
+    const xcb_window_t topLevel = GetTopLevel(connection, window);
+    const auto state = connection.GetProperty(topLevel, connection.GetAtom("WM_STATE")).GetWords();
+    return !state.empty() && state[0] != kWithdrawn;
+}
+
 xcb_window_t X11Screen::GetTopLevel(X11Connection& connection, xcb_window_t window)
 {
     const xcb_atom_t state = connection.GetAtom("WM_STATE");

@@ -11,6 +11,15 @@ std::vector<MONITORINFO> GetMonitors(X11Connection& connection);
 std::optional<RECT> GetPlace(const X11Connection& connection, xcb_window_t window); // on the screen
 std::u16string GetTitle(X11Connection& connection, xcb_window_t window);
 
+// By the full name, as _NET_WM_STATE has it.
+bool HasState(X11Connection& connection, xcb_window_t window, const char* state);
+
+// Whether all windows around it are mapped, too.
+bool IsViewable(const X11Connection& connection, xcb_window_t window);
+
+// Whether its program shows it, be it minimised, rolled up or on another desktop.
+bool IsShown(X11Connection& connection, xcb_window_t window);
+
 // The program's own window, not the frame that a window manager puts around it.
 xcb_window_t GetTopLevel(X11Connection& connection, xcb_window_t window);
 
