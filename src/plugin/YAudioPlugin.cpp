@@ -171,7 +171,7 @@ void YAudioPlugin::AddInputEvent(const YInputEvent& event)
 void YAudioPlugin::PlayEvents(int32_t last)
 {
     while (const std::optional<YInputEvent> event = inputEvents.TakeUntil(last)) {
-        const int32_t offset = event->place - partStart;
+        const int32_t offset = std::max(event->place - partStart, 0); // it may have come just now
         RunGuarded("YAudioPlugin::PlayEvents", [&] {
             if (const auto* const message = std::get_if<YMIDIMessage>(&event->content)) {
                 ProcessMIDIEvent(offset, *message);
@@ -244,9 +244,9 @@ void YAudioPlugin::ProcessPart(YHostBlock& part)
         throw;
     }
     // A note that has ended already must not hold until the next event.
-    const int32_t end =
-        HasWaitingEnds() ? part.start + kEventStep : inputEvents.GetNextPlace() / kEventStep * kEventStep;
-    const int32_t left = std::exchange(part.count, std::min(part.count, end - part.start));
+    const int32_t nextCut = HasWaitingEnds() ? 0 : inputEvents.GetNextPlace() / kEventStep * kEventStep;
+    const int32_t longest = std::max(nextCut - part.start, kEventStep);
+    const int32_t left = std::exchange(part.count, std::min(part.count, longest));
     partShare = static_cast<double>(part.count) / left;
     frame->ProcessHostBlock(part);
     FinishBlock();

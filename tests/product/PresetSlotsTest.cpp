@@ -78,7 +78,10 @@ TEST_F(PresetSlots, FollowProgramChangesWhileAnEditorShowsThem)
     EXPECT_EQ(plugin->GetActiveSlot(), 0);
     Editor editor;
     plugin->SetView(&editor);
-    plugin->ProcessMIDIEvent(0, programChange);
+    plugin->AddInputEvent({500, programChange});
+    std::vector<float> left(1024), right(1024);
+    float* const channels[kGroupStride] = {left.data(), right.data()};
+    plugin->ProcessHostBlock(channels, channels, 1024, YOutputMode::Replace);
     EXPECT_EQ(plugin->GetActiveSlot(), 2);
     plugin->SetView(nullptr);
 }

@@ -265,8 +265,11 @@ TEST_F(YProcessingFrameTest, AddsToWhatTheHostHas)
             plugin.InitProcessing();
             Channels input(2, Channel(4000, 0.2f)), output(2, Channel(4000, 1.0f));
             const Pointers in(input, 2, 0), out(output, 2, 0);
+            plugin.AddInputEvent({2000, YMIDIMessage{0xC0}}); // at which the block is cut
             plugin.ProcessHostBlock(in.at, out.at, 4000, YOutputMode::Add);
-            EXPECT_NEAR(output[1][3999], bypass ? 1.2f : 1.1f, 1e-4) << factor;
+            for (const int i : {1900, 3999}) {
+                EXPECT_NEAR(output[1][i], bypass ? 1.2f : 1.1f, 1e-4) << factor;
+            }
         }
     }
 }

@@ -260,6 +260,8 @@ TEST_F(X11, APopUpBelongsToTheHostsTopLevelWindowAndIsAboveAllOnlyIfThatOneIs)
 
     const HWND top = desktop.AddHost({50, 50, 500, 400}, "Top");
     xcb_reparent_window(other, NumberOf(host), NumberOf(top), 20, 20);
+    const xcb_atom_t state = other.GetAtom("WM_STATE");
+    other.SetWords(NumberOf(host), state, state, {0, 0}); // as of a withdrawn window, which it was before
     other.SetWords(
         NumberOf(top), other.GetAtom("_NET_WM_STATE"), XCB_ATOM_ATOM, {other.GetAtom("_NET_WM_STATE_ABOVE")});
     other.Synchronize();
@@ -531,6 +533,7 @@ TEST(X11WindowManager, AMinimisedWindowOfAHostIsVisibleAndAWithdrawnOneIsNot)
     xcb_map_window(other, id);
     ASSERT_TRUE(desktop.WaitFor([&] { return X11Screen::IsViewable(other, id); }));
     xcb_unmap_window(other, id);
+    other.Synchronize();
     EXPECT_TRUE(desktop.WaitFor([&] { return !IsWindowVisible(host); }));
 }
 

@@ -27,6 +27,13 @@ std::vector<RECT> GetMonitorAreas(X11Connection& connection)
     return areas;
 }
 
+// Also while it is minimised or on another desktop. One that its program hid has no state, or a 0 as such.
+bool IsManaged(X11Connection& connection, xcb_window_t window)
+{
+    const auto state = connection.GetProperty(window, connection.GetAtom("WM_STATE")).GetWords();
+    return !state.empty() && state[0] != 0;
+}
+
 // What panels leave free of all monitors together; empty without a window manager.
 RECT GetWorkArea(X11Connection& connection)
 {
@@ -86,24 +93,16 @@ bool X11Screen::IsViewable(const X11Connection& connection, xcb_window_t window)
     return attributes && attributes->map_state == XCB_MAP_STATE_VIEWABLE;
 }
 
-// Window managers unmap what they hide for a while, but only what was withdrawn loses its state.
 bool X11Screen::IsShown(X11Connection& connection, xcb_window_t window)
 {
-    constexpr uint32_t kWithdrawn = 0;
-    if (IsViewable(connection, window)) {
-        return true;
-    }
-    const xcb_window_t topLevel = GetTopLevel(connection, window);
-    const auto state = connection.GetProperty(topLevel, connection.GetAtom("WM_STATE")).GetWords();
-    return !state.empty() && state[0] != kWithdrawn;
+    return IsViewable(connection, window) || IsManaged(connection, GetTopLevel(connection, window));
 }
 
 xcb_window_t X11Screen::GetTopLevel(X11Connection& connection, xcb_window_t window)
 {
-    const xcb_atom_t state = connection.GetAtom("WM_STATE");
     for (;;) {
         const auto askedTree = xcb_query_tree(connection, window);
-        const bool isManaged = connection.GetProperty(window, state).type;
+        const bool isManaged = IsManaged(connection, window);
         const auto tree = connection.Await(xcb_query_tree_reply, askedTree);
         if (!tree || !tree->parent) {
             return XCB_NONE;
