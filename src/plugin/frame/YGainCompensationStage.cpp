@@ -149,7 +149,7 @@ void YGainCompensationStage::WatchNewSound(int32_t glideLength)
 
     inputLevelBefore = std::max(input.window.GetMean(), longInputLevel); // it may be a pause now
     highestGain = gain;
-    arrivingSamples = std::max(latency, glideLength);
+    arrivingSamples = latency + glideLength;
     unknownSamples = kSeconds * sampleRate;
     ForgetLevels();
 }

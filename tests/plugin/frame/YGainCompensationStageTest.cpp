@@ -32,13 +32,14 @@ protected:
             const float* const inputs[] = {input.data()};
             float* const outputs[] = {output.data()};
             stage.ProcessInput(inputs, kBlock);
-            stage.ProcessOutput(outputs, kBlock, kBlock);
+            stage.ProcessOutput(outputs, kBlock, glideLength);
             lastEnergy = std::inner_product(output.begin(), output.end(), output.begin(), 0.0);
         }
         return output.back() / lastTone / outputLevel;
     }
 
     YGainCompensationStage stage;
+    int glideLength = kBlock;
     double lastEnergy = 0; // of the last block
 };
 
@@ -108,6 +109,22 @@ TEST_F(YGainCompensationStageTest, LetsNoNewSoundBurstOut)
     const double burst = lastEnergy;
     Process(1, 1, 2);
     EXPECT_LT(burst, 1.5 * lastEnergy) << "nor one that comes in a pause";
+}
+
+TEST_F(YGainCompensationStageTest, WaitsForGainsThatGlideBeforeTheLatency)
+{
+    constexpr int kBlocks = 20;
+    glideLength = kBlocks * kBlock;
+    stage.Setup(kSampleRate, 1, glideLength, kBlock, 0.4);
+    Process(4, 1, 0.1f);
+    stage.BeginNewSound();
+    Process(0.2, 1, 0.1f);
+    double loudest = 0;
+    for (int block = 1; block <= 2 * kBlocks; ++block) {
+        const float level = std::lerp(0.1f, 4.0f, std::min(1.0f, static_cast<float>(block) / kBlocks));
+        loudest = std::max(loudest, level * Process(0.01, 1, level));
+    }
+    EXPECT_LT(loudest, 1.3);
 }
 
 TEST_F(YGainCompensationStageTest, MeasuresNothingFromBeforeTheValueWasTaken)
