@@ -4,19 +4,32 @@ class BandLevels : public LevelTest { };
 
 TEST_F(BandLevels, HaveNoBurstsWhileTheGainIsCompensated)
 {
+    using Plugin = YCorvelleAudioEffectPlugin;
     using Command = YMultiBandAdapter::BandCommand;
     static constexpr struct {
         const char* name;
-        int32_t command, band; // once to begin with it and once to end it
+        void (*change)(Plugin& plugin, bool isOn);
     } cases[] = {
-        {"solo", Command::Solo, 1},
-        {"mute", Command::Mute, 0},
-        {"bypass", Command::Bypass, 0},
-        {"expanded band", Command::Expand, 1},
+        {"solo", [](Plugin& plugin, bool) { plugin.OnBandMenu(Command::Solo, 1, 0); }},
+        {"mute", [](Plugin& plugin, bool) { plugin.OnBandMenu(Command::Mute, 0, 0); }},
+        {"bypass", [](Plugin& plugin, bool) { plugin.OnBandMenu(Command::Bypass, 0, 0); }},
+        {"expanded band", [](Plugin& plugin, bool) { plugin.OnBandMenu(Command::Expand, 1, 0); }},
+        {"low gain",
+            [](Plugin& plugin, bool isOn) {
+                plugin.bands[0].gain.asFloat.value = -24;
+                isOn ? plugin.OnGlobalChange(Plugin::BandChange::Values)
+                     : plugin.OnBandMenu(Command::ResetGain, 0, 0);
+            }},
+        {"comparison",
+            [](Plugin& plugin, bool isOn) {
+                plugin.bands[0].gain.asFloat.value = 12;
+                plugin.OnGlobalChange(Plugin::BandChange::Values);
+                plugin.dryWet0 = isOn;
+            }},
     };
     for (const int32_t size : {64, 8192}) {
         blockSize = size;
-        for (const auto& [name, command, band] : cases) {
+        for (const auto& [name, change] : cases) {
             SCOPED_TRACE(testing::Message() << name << ", " << size);
             const auto plugin = MakePlugin();
             plugin->SetHostSampleRate(sampleRate);
@@ -26,12 +39,12 @@ TEST_F(BandLevels, HaveNoBurstsWhileTheGainIsCompensated)
             plugin->settings.gainCompensation = true;
             plugin->InitProcessing();
             Play(*plugin, 3);
-            plugin->OnBandMenu(command, band, 0);
+            change(*plugin, true);
             Play(*plugin, 2);
-            plugin->OnBandMenu(command, band, 0);
-            const double change = GetHighest(Play(*plugin, 0.5));
+            change(*plugin, false);
+            const double highest = GetHighest(Play(*plugin, 0.5));
             Play(*plugin, 1);
-            EXPECT_LT(change - GetHighest(Play(*plugin, 0.5)), 3);
+            EXPECT_LT(highest - GetHighest(Play(*plugin, 0.5)), 3);
         }
     }
 }

@@ -188,7 +188,7 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::OnBandMenu(
         }
         OnGlobalChange(BandChange::Structure);
     };
-    if (command == BandCommand::Solo || command == BandCommand::Mute || command == BandCommand::Bypass
+    if ((command >= BandCommand::Solo && command <= BandCommand::ResetAllPanoramas)
         || command == BandCommand::Expand) {
         const YLockGuard guard(pluginMutex);
         BeginNewSound(); // before it comes, or it may burst out

@@ -200,6 +200,10 @@ void YAudioEffectPluginToAudioPluginMultiBandAdapter::Process(
 void YAudioEffectPluginToAudioPluginMultiBandAdapter::ProcessBlock(
     float* const* inputs, float* const* outputs, int32_t count)
 {
+    const std::pair<bool, bool> comparison(dryWet0, dryWet100);
+    if (std::exchange(lastComparison, comparison) != comparison) {
+        BeginNewSound();
+    }
     BlockSettings block;
     const double share = timeInfo.glideShare;
     block.gain = DecibelsToGains(TakeRamp(inputGain.asFloat.blockStartValue, inputGain.GetFloat(), share));

@@ -211,6 +211,7 @@ private:
     int32_t fadingSamples = 0; // left to these
     YMovingCrossover crossover;
     bool hasNewSettings = false; // of everything, since the last block
+    std::pair<bool, bool> lastComparison; // which of its buttons were on in the last block
     double lastOutputGain = 1; // linear
     YGainMove outputGainMove;
     struct Buffers {
