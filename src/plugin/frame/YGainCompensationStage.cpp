@@ -129,8 +129,8 @@ void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count,
         WatchNewSound(glideLength);
     }
     for (int32_t start = 0; start < count;) {
-        const int32_t left = count - start;
-        const int32_t length = std::min(gain <= 0 ? kLongestFadeIn : IsSoundNew() ? kShortStep : kStep, left);
+        const int32_t longest = gain <= 0 ? kLongestFadeIn : IsSoundNew() ? kShortStep : kStep;
+        const int32_t length = std::min(longest, count - start);
         gain = FollowLevels(start, length);
         const double newHeardGain = AdvanceHeardGain(length);
         const double step = (newHeardGain - heardGain) / length;
