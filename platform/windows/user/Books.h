@@ -35,6 +35,7 @@ struct Books {
     // Focus.cpp
     void MoveFocus(HWND handle);
     HWND FindFocusHeir();
+    HWND FindHost(const Window& window); // that it is in, or belongs to by way of others
     void MoveCapture(HWND handle);
 
     // Input.cpp

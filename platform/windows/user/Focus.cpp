@@ -66,6 +66,13 @@ HWND Books::FindFocusHeir()
     return heir ? heir->handle : nullptr;
 }
 
+HWND Books::FindHost(const Window& window)
+{
+    const HWND next = window.IsEmbedded() ? window.parent : window.owner;
+    const Window* const own = Find(next);
+    return own ? FindHost(*own) : IsForeign(next) ? next : nullptr;
+}
+
 void Books::MoveCapture(HWND handle)
 {
     if (handle != capture) {

@@ -127,7 +127,7 @@ void NoteUnwantedKey(HWND handle)
         || key->input.code == VK_DELETE || key->input.code == VK_BACK) {
         return;
     }
-    if (const HWND host = window->GetHost()) {
+    if (const HWND host = books.FindHost(*window)) {
         books.keysAtHosts[key->input.code] = host;
         books.backEnd->SendKey(host, key->input);
     }

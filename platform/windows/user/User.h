@@ -62,8 +62,9 @@ inline constexpr int GWLP_HWNDPARENT = -8;
 inline constexpr int GWL_STYLE = -16;
 inline constexpr int GWLP_USERDATA = -21;
 
-// A pop-up may have a host's window as GWLP_HWNDPARENT, from its next showing on: it stays above the
-// top-level window around that and is minimised with it. Only without one is it above all others.
+// A pop-up may have another one that is shown, or a host's window, as GWLP_HWNDPARENT, from its next showing
+// on: it stays above the top-level window around that and is minimised with it. Only without one is it above
+// all others.
 intptr_t GetWindowLongPtrW(HWND window, int index); // 0 for foreign windows
 intptr_t SetWindowLongPtrW(HWND window, int index, intptr_t value);
 

@@ -16,7 +16,6 @@ inline bool IsForeign(HWND handle) { return handle && NumberOf(handle) < kFirstO
 // What the books say about one of our windows.
 struct Window {
     bool IsEmbedded() const { return IsForeign(parent); }
-    HWND GetHost() const { return IsEmbedded() ? parent : owner; }
     RECT GetClientArea() const { return MovedTo(place, {0, 0}); }
 
     HWND handle = nullptr;
@@ -28,7 +27,7 @@ struct Window {
     bool isMenu = false;
 
     HWND parent = nullptr;
-    HWND owner = nullptr; // the host's window that a pop-up belongs to
+    HWND owner = nullptr; // what a pop-up belongs to: another one, or a host's window
     RECT place{}; // in its parent, or on the screen
     POINT leastSize{}; // a window manager should not go below it
     std::optional<RegionObject> shape;

@@ -231,7 +231,8 @@ intptr_t GetWindowLongPtrW(HWND handle, int index)
     const Window* window = books.Find(handle);
     switch (window ? index : 0) {
     case GWLP_WNDPROC: return reinterpret_cast<intptr_t>(window->procedure);
-    case GWLP_HWNDPARENT: return static_cast<intptr_t>(NumberOf(window->GetHost()));
+    case GWLP_HWNDPARENT:
+        return static_cast<intptr_t>(NumberOf(window->IsEmbedded() ? window->parent : window->owner));
     case GWL_STYLE: return window->style;
     case GWLP_USERDATA: return window->userData;
     default: return 0;

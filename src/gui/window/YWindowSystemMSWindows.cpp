@@ -7,6 +7,7 @@
 #include "gui/window/YMSWindowsWindowDescriptor.h"
 #include "gui/window/YSystemEvent.h"
 #include "gui/window/YWin32Cursor.h"
+#include "gui/window/YWindowFrame.h"
 #include "gui/window/YWindows.h"
 #include "windows/user/Desktop.h"
 
@@ -268,13 +269,22 @@ void YWindowSystemMSWindows::ShowWindow(YControl& window)
     }
     const MessageLoopCounter counter(*this);
     Desktop::MarkAsMenu(handle, window.controlType == YControlType::Menu);
-    SetWindowLongPtrW(handle, GWLP_HWNDPARENT, reinterpret_cast<intptr_t>(FindHost(window)));
+    SetWindowLongPtrW(handle, GWLP_HWNDPARENT, reinterpret_cast<intptr_t>(FindNativeOwner(window)));
     ::ShowWindow(handle, SW_SHOWNORMAL);
 }
 
-// The host's window around the editor that a window was opened from, also by way of others.
-HWND YWindowSystemMSWindows::FindHost(const YControl& window)
+// A dialog belongs to the window that it blocks: KWin would else put it behind that one whenever the host's
+// comes to the front. All others belong to the host's window around the editor that they were opened from,
+// also by way of others.
+HWND YWindowSystemMSWindows::FindNativeOwner(const YControl& window)
 {
+    const auto isPopUp = [&](const YControl* other) {
+        return other && !other->IsEmbedded() && other->controlType != YControlType::Menu;
+    };
+    const YControl* const blocked = window.frame->isOpen ? window.frame->owner : nullptr;
+    if (isPopUp(&window) && isPopUp(blocked) && IsVisible(*blocked)) {
+        return GetNativeWindow(*blocked);
+    }
     const YEditorLink* const editor = window.FindPluginEditor();
     for (const YControl* other : YWindows::Get().windows) {
         if (editor && other->IsEmbedded() && other->FindPluginEditor() == editor) {

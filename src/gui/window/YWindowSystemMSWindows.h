@@ -103,7 +103,7 @@ private:
     static YMSWindowsWindowDescriptor* FindDescriptor(const YControl& control);
     static YControl* FindControl(HWND handle); // null for a foreign window
     bool IsGUIThread() const { return GetCurrentThreadId() == guiThreadId; }
-    static HWND FindHost(const YControl& window);
+    HWND FindNativeOwner(const YControl& window);
     void MoveOver(YControl& window, const YRect& screenRect);
     void TellLeastSize(const YControl& window); // to the window manager
     bool EndRunsOf(YControl& window, YModalValue result); // false when it has none

@@ -124,7 +124,7 @@ TEST_F(PluginEditor, KeysFromTheHostGoToTheDialogThatBlocksIt)
     EXPECT_FALSE(dialog.visible) << "and does not come back with it";
 }
 
-TEST_F(PluginEditor, ADialogBelongsToTheHostsWindowOfItsOwnEditor)
+TEST_F(PluginEditor, AWindowBelongsToTheHostsOfItsOwnEditorAndADialogToWhatItBlocks)
 {
     const HWND host = desktop.GetMemory().AddForeignWindow({50, 50, 750, 550});
     const HWND secondHost = desktop.GetMemory().AddForeignWindow({900, 50, 1600, 550});
@@ -133,14 +133,23 @@ TEST_F(PluginEditor, ADialogBelongsToTheHostsWindowOfItsOwnEditor)
     ASSERT_TRUE(second->Open(secondHost) && editor->Open(host));
 
     auto& beside = desktop.Make<YRecordingWindow>(YPoint{50, 600});
+    auto& next = desktop.Make<YRecordingWindow>(YPoint{500, 600});
     auto& dialog = desktop.Make<YRecordingWindow>(YPoint{50, 800});
     desktop.Run([&] { beside.ShowBeside(*editor->contents); });
     desktop.Click(*second->contents);
-    desktop.Run([&] { dialog.Show(&beside); });
-    for (const YControl* window : {&beside, &dialog}) {
-        const HWND handle = YWindows::Get().GetWindowSystem().GetNativeWindow(*window);
-        EXPECT_EQ(GetWindowLongPtrW(handle, GWLP_HWNDPARENT), reinterpret_cast<intptr_t>(host));
-    }
+    desktop.Run([&] {
+        next.ShowBeside(beside);
+        dialog.Show(&next);
+    });
+    const auto getNative = [](const YControl& window) {
+        return YWindows::Get().GetWindowSystem().GetNativeWindow(window);
+    };
+    const auto getOwner = [&](const YControl& window) {
+        return reinterpret_cast<HWND>(GetWindowLongPtrW(getNative(window), GWLP_HWNDPARENT));
+    };
+    EXPECT_EQ(getOwner(beside), host);
+    EXPECT_EQ(getOwner(next), host);
+    EXPECT_EQ(getOwner(dialog), getNative(next));
     secondPlugin.StopAutomationUpdates();
     desktop.Run([&] { second.reset(); });
 }

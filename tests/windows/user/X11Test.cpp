@@ -258,6 +258,10 @@ TEST_F(X11, APopUpBelongsToTheHostsTopLevelWindowAndIsAboveAllOnlyIfThatOneIs)
     topLevel = {static_cast<uint32_t>(NumberOf(host))};
     EXPECT_FALSE(isAboveAll(host)) << "it would hide the host's questions";
 
+    const HWND blocked = windows.ShowOwned(host, u"blocked", {600, 500, 700, 550});
+    topLevel = {desktop.FindX11Window(blocked)};
+    EXPECT_FALSE(isAboveAll(blocked));
+
     const HWND top = desktop.AddHost({50, 50, 500, 400}, "Top");
     xcb_reparent_window(other, NumberOf(host), NumberOf(top), 20, 20);
     const xcb_atom_t state = other.GetAtom("WM_STATE");

@@ -141,9 +141,12 @@ void X11BackEnd::IntroduceToWindowManager(const Native& native)
     };
     // Looked up anew each time: hosts move editors between their windows.
     const HWND owner = native.window->owner;
-    const xcb_window_t host = owner ? X11Screen::GetTopLevel(connection, IdOf(owner)) : XCB_NONE;
-    if (host) {
-        connection.SetWords(native.id, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, {host});
+    const Native* const own = Find(owner);
+    const xcb_window_t below = own ? own->id
+        : IsForeign(owner)         ? X11Screen::GetTopLevel(connection, IdOf(owner))
+                                   : XCB_NONE;
+    if (below) {
+        connection.SetWords(native.id, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, {below});
     }
     if (native.role == Role::Menu) { // for compositors
         return setAtoms("_NET_WM_WINDOW_TYPE", {"_NET_WM_WINDOW_TYPE_POPUP_MENU"});
@@ -152,7 +155,7 @@ void X11BackEnd::IntroduceToWindowManager(const Native& native)
     setAtoms("WM_PROTOCOLS", {"WM_DELETE_WINDOW"});
     std::vector<const char*> states;
     // In front of a host's usual window it would hide the questions that the host asks.
-    if (!host || X11Screen::HasState(connection, host, "_NET_WM_STATE_ABOVE")) {
+    if (!below || X11Screen::HasState(connection, below, "_NET_WM_STATE_ABOVE")) {
         states.push_back("_NET_WM_STATE_ABOVE");
     }
     if (native.window->isTool) {
