@@ -74,6 +74,13 @@ TEST_F(UnsavedEdits, AreToldWhateverTheUserChanges)
                     "CustomShape", &desktop.Find("Envelope.ADSR", &desktop.GetTopWindow())));
             }},
         {"a multiparameter", [&] { desktop.Click("multiparam0"); }, [&] { desktop.Click("Invert"); }},
+        {"what was entered in a window that closes without the focus",
+            [&] {
+                desktop.Click("multiparam0");
+                desktop.Click(desktop.Find("Key", &desktop.Find("Name", &desktop.GetTopWindow())));
+                desktop.Click(desktop.Find("A", &desktop.GetTopWindow()));
+            },
+            [&] { desktop.Click("Meters"); }},
         {"the envelope", [&] { desktop.Click("Envelope"); }, [&] { desktop.TurnWheel("Attack", -1); }},
     };
     for (const auto& [name, open, edit] : cases) {
