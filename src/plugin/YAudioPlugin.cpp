@@ -155,6 +155,12 @@ static constexpr int32_t kEventStep = 64; // to which the places of events are r
 
 void YAudioPlugin::AddInputEvent(const YInputEvent& event)
 {
+    constexpr uint8_t kFirstSystemMessage = 0xF0;
+
+    const auto* const message = std::get_if<YMIDIMessage>(&event.content);
+    if (message && message->status >= kFirstSystemMessage) {
+        return; // clocks and the like are for nobody here, and would cut the block
+    }
     if (!inputEvents.Add(event)) { // the host sends them, but wants no sound
         PlayEventsWithoutSound();
         inputEvents.Add(event);

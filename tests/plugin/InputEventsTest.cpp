@@ -74,6 +74,7 @@ TEST_F(InputEvents, TakeEffectWhereTheyLie)
         for (const Event& event : each.events) {
             plugin.Add(event.place, event.note, event.on);
         }
+        plugin.AddInputEvent({300, YMIDIMessage{0xF8}}); // a clock
         plugin.Play(1000);
         EXPECT_EQ(plugin.heard, each.heard);
         EXPECT_EQ(plugin.output, std::vector<float>(1000, 0.5f));

@@ -49,6 +49,9 @@ protected:
             }
             const float* const inputs[kGroupStride] = {input.data(), input.data()};
             float* const outputs[kGroupStride] = {output.data(), other.data()};
+            for (int32_t place = 0; place < blockSize; place += 1000) { // unheard, but they cut long blocks
+                plugin.AddInputEvent({place, YMIDIMessage{0x80, 0}});
+            }
             const AllocationCounter allocations;
             plugin.ProcessHostBlock(inputs, outputs, blockSize, YOutputMode::Replace);
             allocationCount += allocations.GetCount();

@@ -15,6 +15,7 @@ TEST_F(SlotLevels, HaveNoBurstsBetweenThem)
         {"AGC and another latency", {3, 1, -12}, {2, 1, 12}, true, 1024, 1, 3},
         {"AGC and upsampling", {3, 1, -12}, {3, 1, 12}, true, 1024, 2, 3},
         {"AGC and grains", {1, 1, -12}, {1, 1, 12}, true, 64, 1, 4},
+        {"AGC and grains in long blocks", {1, 1, -12}, {1, 1, 12}, true, 8192, 1, 4},
         {"output gain", {3, 5, -7}, {3, 1, 0}, false, 64, 1, 2},
         {"output gain in long blocks", {3, 5, -7}, {3, 1, 0}, false, 1024, 1, 2},
     };

@@ -118,18 +118,19 @@ void YGainCompensationStage::UseFixedLevel(int32_t count)
     ippsSet_32f(kLevel, input.squares.GetItems(), count);
 }
 
-void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
+void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count, int32_t glideLength)
 {
     constexpr int32_t kStep = 64; // whatever the length of the blocks, so that all sound the same
     constexpr int32_t kShortStep = 32; // a burst must not last for long
+    constexpr int32_t kLongestFadeIn = 1024; // the first block may be that of an export
 
     Measure(output, outputs, count, false);
     if (std::exchange(hasNewSound, false) && gain > 0) {
-        WatchNewSound(count);
+        WatchNewSound(glideLength);
     }
     for (int32_t start = 0; start < count;) {
-        const int32_t left = count - start;
-        const int32_t length = gain > 0 ? std::min(IsSoundNew() ? kShortStep : kStep, left) : left;
+        const int32_t longest = gain <= 0 ? kLongestFadeIn : IsSoundNew() ? kShortStep : kStep;
+        const int32_t length = std::min(longest, count - start);
         gain = FollowLevels(start, length);
         const double newHeardGain = AdvanceHeardGain(length);
         const double step = (newHeardGain - heardGain) / length;
@@ -142,13 +143,13 @@ void YGainCompensationStage::ProcessOutput(float* const* outputs, int32_t count)
     }
 }
 
-void YGainCompensationStage::WatchNewSound(int32_t blockLength)
+void YGainCompensationStage::WatchNewSound(int32_t glideLength)
 {
     constexpr double kSeconds = 0.05; // after which it is known well enough
 
     inputLevelBefore = std::max(input.window.GetMean(), longInputLevel); // it may be a pause now
     highestGain = gain;
-    arrivingSamples = std::max(latency, blockLength); // some changes take a whole block
+    arrivingSamples = latency + glideLength;
     unknownSamples = kSeconds * sampleRate;
     ForgetLevels();
 }

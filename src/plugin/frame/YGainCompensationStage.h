@@ -33,7 +33,8 @@ public:
     void ProcessInput(const float* const* inputs, int32_t count);
     void UseFixedLevel(int32_t count); // for plug-ins without input
 
-    void ProcessOutput(float* const* outputs, int32_t count);
+    // Other gains may take longer than the block to reach their new values.
+    void ProcessOutput(float* const* outputs, int32_t count, int32_t glideLength);
 
     // What makes the output as loud as the input, judged by the last seconds, pauses or not. 0 until the
     // present sound has been heard. Whoever takes it has it measured anew. Both from any thread.
@@ -52,7 +53,7 @@ private:
     void BeginFade(int32_t delay);
     double AdvanceHeardGain(int32_t count);
 
-    void WatchNewSound(int32_t blockLength);
+    void WatchNewSound(int32_t glideLength);
     bool IsSoundNew() const { return arrivingSamples > 0 || unknownSamples > 0; }
     bool IsPause() const;
     void Reserve(int32_t count);

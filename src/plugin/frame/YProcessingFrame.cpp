@@ -233,7 +233,8 @@ void YProcessingFrame::Process(const YBlock& block)
         ProcessRoutedBlock(block, limits);
     }
     if (compensatesGain) {
-        gainCompensation.ProcessOutput(block.outputs, block.count);
+        const auto glideLength = static_cast<int32_t>(std::lround(block.count / plugin.partShare));
+        gainCompensation.ProcessOutput(block.outputs, block.count, glideLength);
     }
     plugin.EndProcessing();
 }

@@ -32,13 +32,14 @@ protected:
             const float* const inputs[] = {input.data()};
             float* const outputs[] = {output.data()};
             stage.ProcessInput(inputs, kBlock);
-            stage.ProcessOutput(outputs, kBlock);
+            stage.ProcessOutput(outputs, kBlock, glideLength);
             lastEnergy = std::inner_product(output.begin(), output.end(), output.begin(), 0.0);
         }
         return output.back() / lastTone / outputLevel;
     }
 
     YGainCompensationStage stage;
+    int glideLength = kBlock;
     double lastEnergy = 0; // of the last block
 };
 
@@ -110,6 +111,22 @@ TEST_F(YGainCompensationStageTest, LetsNoNewSoundBurstOut)
     EXPECT_LT(burst, 1.5 * lastEnergy) << "nor one that comes in a pause";
 }
 
+TEST_F(YGainCompensationStageTest, WaitsForGainsThatGlideBeforeTheLatency)
+{
+    constexpr int kBlocks = 20;
+    glideLength = kBlocks * kBlock;
+    stage.Setup(kSampleRate, 1, glideLength, kBlock, 0.4);
+    Process(4, 1, 0.1f);
+    stage.BeginNewSound();
+    Process(0.2, 1, 0.1f);
+    double loudest = 0;
+    for (int block = 1; block <= 2 * kBlocks; ++block) {
+        const float level = std::lerp(0.1f, 4.0f, std::min(1.0f, static_cast<float>(block) / kBlocks));
+        loudest = std::max(loudest, level * Process(0.01, 1, level));
+    }
+    EXPECT_LT(loudest, 1.3);
+}
+
 TEST_F(YGainCompensationStageTest, MeasuresNothingFromBeforeTheValueWasTaken)
 {
     Process(1, 1, 4);
@@ -140,11 +157,15 @@ TEST_F(YGainCompensationStageTest, MeasuresAcrossPauses)
 
 TEST_F(YGainCompensationStageTest, FadesInOverTheFirstBlock)
 {
-    std::vector<float> sound(kBlock, 0.5f);
-    float* const channels[] = {sound.data()};
-    stage.ProcessInput(channels, kBlock);
-    stage.ProcessOutput(channels, kBlock);
-    EXPECT_EQ(sound[0], 0);
-    EXPECT_NEAR(sound[kBlock / 2], 0.25f, 1e-3);
-    EXPECT_NEAR(sound.back(), 0.5f, 2e-3);
+    for (const auto& [count, fadeLength] : {std::pair(kBlock, kBlock), {8192, 1024}}) {
+        stage.Setup(kSampleRate, 1, 0, count, 0.4);
+        std::vector<float> sound(count, 0.5f);
+        float* const channels[] = {sound.data()};
+        stage.ProcessInput(channels, count);
+        stage.ProcessOutput(channels, count, count);
+        EXPECT_EQ(sound[0], 0);
+        EXPECT_NEAR(sound[fadeLength / 2], 0.25f, 1e-3);
+        EXPECT_NEAR(sound[fadeLength - 1], 0.5f, 2e-3);
+        EXPECT_NEAR(sound.back(), 0.5f, 2e-3);
+    }
 }
