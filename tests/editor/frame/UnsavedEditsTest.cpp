@@ -104,6 +104,13 @@ TEST_F(UnsavedEdits, AreNotMadeByModulatorsAndByLooking)
     Modulate(0, "Output gain", YSignalShape::Sine);
     Modulate(1, "Band 1 - Octave 0 - E 0", YSignalShape::Rectangle);
     Modulate(2, "Band 1 - Global pitch - Octaves", YSignalShape::Rectangle);
+    Modulate(3, "LFO 1 - Length", YSignalShape::Rectangle);
+    plugin.modulators[0].mode = YModulatorMode::Envelope;
+    plugin.modulators[0].follower.shaping.lfoModulation.SetFloat(1); // it goes on as a sine
+    for (const char* const parameter :
+        {"LFO 1 - Type", "LFO 1 - Phase", "LFO 1 - Follower - Attack", "LFO 1 - Follower - Bandpass min"}) {
+        plugin.modulators[3].AddTarget(0, plugin.FindParameterIndex(parameter));
+    }
     host.Open();
     const std::pair<const char*, std::function<void()>> looks[] = {
         {"nothing", [] {}},
