@@ -3,6 +3,7 @@
 #include "io/xml/StoredNumbers.h"
 #include "plugin/YAudioEffectPlugin.h"
 #include "plugin/parameters/ParameterTexts.h"
+#include "plugin/parameters/YMoveMarks.h"
 
 #include <cmath>
 
@@ -45,6 +46,9 @@ void YAudioPluginHostSync::Store(const YStoreContext& context)
     StoreKeptNumber(context, "Length", lengthOffset);
     StoreNumber(context, "Type", typeIndex);
     StoreNumber(context, "Phase", phaseOffset, kUsualPhase);
+    YMoveMarks::TakePlace(length.flags, context, "Length");
+    YMoveMarks::TakePlace(type.flags, context, "Type");
+    YMoveMarks::TakePlace(phase.flags, context, "Phase");
     if (!context.IsStoring()) {
         enabled = isOn;
         length.asEnum.value = std::clamp(lengthOffset, -kWholeNote, kWholeNote) + kWholeNote;

@@ -5,6 +5,7 @@
 #include "dsp/VectorRoutines.h"
 #include "ipp/ipp.h"
 #include "plugin/parameters/ParameterTexts.h"
+#include "plugin/parameters/YMoveMarks.h"
 
 #include <cmath>
 #include <limits>
@@ -80,6 +81,14 @@ void YLFOFollower::StoreAdvanced(const YStoreContext& context)
     processor.attackShape.Store({context.mode, context.item->GetOrAddSubItem("CustomAttackShape")});
     processor.releaseShape.Store({context.mode, context.item->GetOrAddSubItem("CustomReleaseShape")});
     sideChain.Store(context);
+
+    // What repeats a parameter moves with it.
+    const std::pair<const char*, YParameterDescriptor&> repeated[] = {{"Attack", attack},
+        {"Release", release}, {"PeakHold", hold}, {"RMSLength", rmsLength}, {"SideChainMinF", bandPassMin},
+        {"SideChainMaxF", bandPassMax}, {"SideChainResonance", bandPassQ}, {"SideChainMaxQ", bandPassQ}};
+    for (const auto& [name, parameter] : repeated) {
+        YMoveMarks::TakePlace(parameter.flags, context, name);
+    }
 }
 
 bool YLFOFollower::TakeTimes(YAttackReleaseSettings& settings) const

@@ -275,6 +275,7 @@ bool YControl::HandleEvent(const YSystemEvent& event)
         gainer && gainer->frame->owner == this && gainer->controlType == YControlType::Menu;
     if (event.type == YEventType::WindowFocus && !event.gained && IsWindow() && closeOnFocusLoss
         && frame->isOpen && !FindOpenOwnedWindow() && !goesToOwnMenu) {
+        BeforeInput(); // what was entered there may be taken over now
         EndModal(YModalValue::Cancel);
     }
     return false;

@@ -74,6 +74,13 @@ TEST_F(UnsavedEdits, AreToldWhateverTheUserChanges)
                     "CustomShape", &desktop.Find("Envelope.ADSR", &desktop.GetTopWindow())));
             }},
         {"a multiparameter", [&] { desktop.Click("multiparam0"); }, [&] { desktop.Click("Invert"); }},
+        {"what was entered in a window that closes without the focus",
+            [&] {
+                desktop.Click("multiparam0");
+                desktop.Click(desktop.Find("Key", &desktop.Find("Name", &desktop.GetTopWindow())));
+                desktop.Click(desktop.Find("A", &desktop.GetTopWindow()));
+            },
+            [&] { desktop.Click("Meters"); }},
         {"the envelope", [&] { desktop.Click("Envelope"); }, [&] { desktop.TurnWheel("Attack", -1); }},
     };
     for (const auto& [name, open, edit] : cases) {
@@ -97,6 +104,13 @@ TEST_F(UnsavedEdits, AreNotMadeByModulatorsAndByLooking)
     Modulate(0, "Output gain", YSignalShape::Sine);
     Modulate(1, "Band 1 - Octave 0 - E 0", YSignalShape::Rectangle);
     Modulate(2, "Band 1 - Global pitch - Octaves", YSignalShape::Rectangle);
+    Modulate(3, "LFO 1 - Length", YSignalShape::Rectangle);
+    plugin.modulators[0].mode = YModulatorMode::Envelope;
+    plugin.modulators[0].follower.shaping.lfoModulation.SetFloat(1); // it goes on as a sine
+    for (const char* const parameter :
+        {"LFO 1 - Type", "LFO 1 - Phase", "LFO 1 - Follower - Attack", "LFO 1 - Follower - Bandpass min"}) {
+        plugin.modulators[3].AddTarget(0, plugin.FindParameterIndex(parameter));
+    }
     host.Open();
     const std::pair<const char*, std::function<void()>> looks[] = {
         {"nothing", [] {}},
