@@ -56,11 +56,16 @@ public:
     {
         return JoinParameterName(ParameterSpecialBase::GetParameterFullName(index), GetPartName());
     }
+    // As the base does it, but in a single call: each part of a block reads all of them.
+    double GetParameter(int32_t index) const override
+    {
+        return settings[index].scale->ToPosition(Read(settings[index]));
+    }
     bool IsOf(const YSignalGenerator& object, Part run) const { return &object == &generator && run == part; }
 
 protected:
     const Scale& GetScale(int32_t index) const override { return *settings[index].scale; }
-    double GetValue(int32_t index) const override;
+    double GetValue(int32_t index) const override { return Read(settings[index]); }
     void SetValue(int32_t index, double value) override;
     bool RandomizeObject(double amount) override;
 
@@ -80,6 +85,10 @@ private:
     static constexpr int32_t kHarmonicsSettingCount = 10;
     static const HarmonicsSetting kHarmonicsSettings[kHarmonicsSettingCount];
 
+    static double Read(const Setting& setting)
+    {
+        return std::visit([](auto* field) -> double { return *field; }, setting.field);
+    }
     static int32_t CountSettings(Part part);
     const char* GetPartName() const;
     Setting FindSetting(int32_t index) const;
@@ -87,7 +96,7 @@ private:
 
     YSignalGenerator& generator;
     const Part part;
-    std::vector<Setting> settings; // each block reads them all
+    std::vector<Setting> settings;
 };
 
 const ParameterSignalGenerator::Scale ParameterSignalGenerator::kShape = {0, kLastAutomatedShape, kShapeUnit};
@@ -183,11 +192,6 @@ ParameterSignalGenerator::Setting ParameterSignalGenerator::FindSetting(int32_t 
     }
     const int32_t harmonic = (index - kHarmonicsSettingCount) / 2;
     return {(isLevel ? generator.harmonics.magnitudes : generator.harmonics.phases) + harmonic, &kUnipolar};
-}
-
-double ParameterSignalGenerator::GetValue(int32_t index) const
-{
-    return std::visit([](auto* field) -> double { return *field; }, settings[index].field);
 }
 
 template <typename T> static void Write(YSharedValue<T>& field, double value)

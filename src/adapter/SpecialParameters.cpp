@@ -12,12 +12,6 @@
 
 // ---- What all objects have in common
 
-double ParameterSpecialBase::Scale::ToPosition(double value) const
-{
-    const double position = std::clamp((value - min) / (max - min), 0.0, 1.0);
-    return isFineAtLowEnd ? std::sqrt(std::sqrt(position)) : position;
-}
-
 double ParameterSpecialBase::Scale::ToValue(double position) const
 {
     position = std::clamp(position, 0.0, 1.0);

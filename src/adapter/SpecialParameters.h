@@ -2,6 +2,9 @@
 
 #include "plugin/parameters/AutomationAdapter.h"
 
+#include <algorithm>
+#include <cmath>
+
 class YADSR;
 class YEnvelope;
 class YPlugin;
@@ -29,7 +32,11 @@ public:
 protected:
     // How a value of the object lies between 0 and 1, and how it reads.
     struct Scale {
-        double ToPosition(double value) const;
+        double ToPosition(double value) const // inline, since each block asks for hundreds
+        {
+            const double position = std::clamp((value - min) / (max - min), 0.0, 1.0);
+            return isFineAtLowEnd ? std::sqrt(std::sqrt(position)) : position;
+        }
         double ToValue(double position) const;
 
         double min;
