@@ -39,7 +39,7 @@ double ReadStepType(const YString& text)
 const YUnit kShapeUnit = {FormatSignalGeneratorShape, ReadSignalGeneratorShape};
 const YUnit kStepTypeUnit = {FormatStepType, ReadStepType};
 
-class ParameterSignalGenerator : public ParameterSpecialBase {
+class ParameterSignalGenerator final : public ParameterSpecialBase {
 public:
     ParameterSignalGenerator(const YString& name, YPlugin* effect, YSignalGenerator& generator, Part part)
         : ParameterSpecialBase(name, effect, CountSettings(part))
@@ -56,16 +56,16 @@ public:
     {
         return JoinParameterName(ParameterSpecialBase::GetParameterFullName(index), GetPartName());
     }
-    // As the base does it, but in a single call: each part of a block reads all of them.
-    double GetParameter(int32_t index) const override
-    {
-        return settings[index].scale->ToPosition(Read(settings[index]));
-    }
+    // The same as that of the base, but a single call here: each part of a block reads all parameters.
+    double GetParameter(int32_t index) const override { return GetScale(index).ToPosition(GetValue(index)); }
     bool IsOf(const YSignalGenerator& object, Part run) const { return &object == &generator && run == part; }
 
 protected:
     const Scale& GetScale(int32_t index) const override { return *settings[index].scale; }
-    double GetValue(int32_t index) const override { return Read(settings[index]); }
+    double GetValue(int32_t index) const override
+    {
+        return std::visit([](auto* field) -> double { return *field; }, settings[index].field);
+    }
     void SetValue(int32_t index, double value) override;
     bool RandomizeObject(double amount) override;
 
@@ -85,10 +85,6 @@ private:
     static constexpr int32_t kHarmonicsSettingCount = 10;
     static const HarmonicsSetting kHarmonicsSettings[kHarmonicsSettingCount];
 
-    static double Read(const Setting& setting)
-    {
-        return std::visit([](auto* field) -> double { return *field; }, setting.field);
-    }
     static int32_t CountSettings(Part part);
     const char* GetPartName() const;
     Setting FindSetting(int32_t index) const;
