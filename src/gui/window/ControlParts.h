@@ -28,7 +28,9 @@ void MoveIntoWorkArea(YControl& window); // one that has grown
 // place where it lies right on top of no other. What the user then changes of place or size is its new home.
 void FindPlaceToAppear(YControl& window);
 YWindowFrame::Place GetHome(const YControl& window);
-const YControl* FindOpener(const YControl& window); // its owner, or the editor to which it belongs
+
+const YControl* FindEditorWindow(const YControl& window); // to which it belongs, also by way of others
+const YControl* FindOpener(const YControl& window); // its owner, or that editor
 
 // The zoom of a window in percent, and a size from another zoom in the present one.
 YSize GetZoom(const YControl& window);

@@ -68,17 +68,19 @@ void MoveToMonitor(YControl& window, const YRect& workArea)
 
 } // namespace
 
-const YControl* FindOpener(const YControl& window)
+const YControl* FindEditorWindow(const YControl& window)
 {
-    if (window.frame->owner) {
-        return window.frame->owner;
-    }
     const YEditorLink* const editor = window.FindPluginEditor();
     const YArray<YControl*>& windows = YWindows::Get().windows;
     const auto found = std::ranges::find_if(windows, [&](const YControl* other) {
         return editor && other->pluginEditorWindow && other->FindPluginEditor() == editor;
     });
     return found == windows.end() ? nullptr : *found;
+}
+
+const YControl* FindOpener(const YControl& window)
+{
+    return window.frame->owner ? window.frame->owner : FindEditorWindow(window);
 }
 
 void FindPlaceToAppear(YControl& window)

@@ -3,12 +3,10 @@
 #include "core/text/NumberText.h"
 #include "core/text/YCharBuffer.h"
 #include "gfx/YWin32DC.h"
-#include "gui/window/YControl.h"
+#include "gui/window/ControlParts.h"
 #include "gui/window/YMSWindowsWindowDescriptor.h"
 #include "gui/window/YSystemEvent.h"
 #include "gui/window/YWin32Cursor.h"
-#include "gui/window/YWindowFrame.h"
-#include "gui/window/YWindows.h"
 #include "windows/user/Desktop.h"
 
 #include <span>
@@ -285,13 +283,8 @@ HWND YWindowSystemMSWindows::FindNativeOwner(const YControl& window)
     if (isPopUp(&window) && isPopUp(blocked) && IsVisible(*blocked)) {
         return GetNativeWindow(*blocked);
     }
-    const YEditorLink* const editor = window.FindPluginEditor();
-    for (const YControl* other : YWindows::Get().windows) {
-        if (editor && other->IsEmbedded() && other->FindPluginEditor() == editor) {
-            return FindDescriptor(*other)->hostWindow;
-        }
-    }
-    return nullptr;
+    const YControl* const editor = FindEditorWindow(window);
+    return editor && editor->IsEmbedded() ? FindDescriptor(*editor)->hostWindow : nullptr;
 }
 
 void YWindowSystemMSWindows::HideWindow(YControl& window)
