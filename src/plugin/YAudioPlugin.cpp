@@ -168,9 +168,15 @@ void YAudioPlugin::AddInputEvent(const YInputEvent& event)
 }
 
 // Comes under no lock: a program change takes all of them.
-void YAudioPlugin::PlayEvents(int32_t last)
+bool YAudioPlugin::PlayEvents(int32_t last)
 {
+    bool hasPlayedMIDI = false;
     while (const std::optional<YInputEvent> event = inputEvents.TakeUntil(last)) {
+        if (const auto* const point = std::get_if<YParameterPoint>(&event->content)) {
+            GetHostAdapter()->PlayParameterPoint(*point); // which waits for no plug-in that is busy
+            continue;
+        }
+        hasPlayedMIDI = true;
         const int32_t offset = std::max(event->place - partStart, 0); // it may have come just now
         RunGuarded("YAudioPlugin::PlayEvents", [&] {
             if (const auto* const message = std::get_if<YMIDIMessage>(&event->content)) {
@@ -184,12 +190,12 @@ void YAudioPlugin::PlayEvents(int32_t last)
             ProcessNotePerform(note);
         });
     }
+    return hasPlayedMIDI;
 }
 
 void YAudioPlugin::PlayEventsWithoutSound()
 {
-    if (!inputEvents.IsEmpty()) {
-        PlayEvents(INT_MAX);
+    if (PlayEvents(INT_MAX)) {
         const YLockGuard guard(pluginMutex);
         FinishBlock();
     }

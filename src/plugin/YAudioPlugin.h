@@ -310,7 +310,7 @@ private:
         bool parameters = false;
     };
 
-    void PlayEvents(int32_t last); // up to this place
+    bool PlayEvents(int32_t last); // up to this place; whether FinishBlock has to follow
     void ProcessPart(YHostBlock& part);
     double GetQuartersPerSample() const;
 

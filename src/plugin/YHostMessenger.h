@@ -27,6 +27,7 @@ public:
     void SendLater(int32_t index, double value); // from inside a call of the host's
     void SendBypassAutomation(bool bypass) override;
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
+    void PlayParameterPoint(const YParameterPoint& point) override { host->PlayParameterPoint(point); }
     void ReportLatency() override;
     bool ChangeEditorSize(const YEditorSize& size) override;
     void ReportUnsavedEdit() override;

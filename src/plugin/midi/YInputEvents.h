@@ -10,10 +10,16 @@
 #include <variant>
 #include <vector>
 
-// A message that the host plays, or a note of a host that tells its velocity finer.
+// A move of a parameter that stands for a controller. Only the host adapter knows which one, and plays it.
+struct YParameterPoint {
+    uint32_t id = 0;
+    double value = 0;
+};
+
+// A message that the host plays, or a note or a controller of a host that tells its values finer.
 struct YInputEvent {
     int32_t place = 0; // in the host's block, in samples
-    std::variant<YMIDIMessage, YMIDINoteEvent> content;
+    std::variant<YMIDIMessage, YMIDINoteEvent, YParameterPoint> content;
 };
 
 // What the host has played and the plug-in has not heard yet, in the order of its places. Only the
@@ -38,8 +44,6 @@ public:
         isEmpty = false;
         return true;
     }
-
-    bool IsEmpty() const { return isEmpty; } // without waiting
 
     // Hosts may name places behind the block.
     void FitInto(int32_t sampleCount)

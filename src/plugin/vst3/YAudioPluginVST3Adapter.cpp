@@ -286,11 +286,11 @@ Result YAudioPluginVST3Adapter::process(ProcessData& data)
     RunGuarded("YAudioPluginVST3Adapter::process", [&] {
         plugin->rendersOffline =
             data.processMode == ProcessMode::Offline || processSetup.processMode == ProcessMode::Offline;
+        const bool hasSound = data.sampleCount > 0;
         if (data.inputParameterChanges) {
-            TakeParameterChanges(*data.inputParameterChanges);
+            TakeParameterChanges(*data.inputParameterChanges, hasSound);
         }
         ApplyParameterChanges();
-        const bool hasSound = data.sampleCount > 0;
         if (hasSound && data.processContext && plugin->UsesHostTime()) {
             UpdateHostTime(*data.processContext);
         }
@@ -307,7 +307,8 @@ Result YAudioPluginVST3Adapter::process(ProcessData& data)
     return Result::Success;
 }
 
-void YAudioPluginVST3Adapter::TakeParameterChanges(IParameterChanges& changes)
+// Controllers are played where they lie, as notes are. Of everything else the last point counts.
+void YAudioPluginVST3Adapter::TakeParameterChanges(IParameterChanges& changes, bool hasSound)
 {
     const int32_t count = changes.getParameterCount();
     // A host that hands over every parameter has loaded a project. Nobody moved a controller then.
@@ -315,14 +316,26 @@ void YAudioPluginVST3Adapter::TakeParameterChanges(IParameterChanges& changes)
     for (int32_t i = 0; i < count; ++i) {
         IParamValueQueue* const queue = changes.getParameterData(i);
         const int32_t pointCount = queue ? queue->getPointCount() : 0;
-        int32_t offset = 0;
-        double value = 0;
-        if (pointCount <= 0 || queue->getPoint(pointCount - 1, offset, value) != Result::Success) {
+        if (pointCount <= 0) {
             continue;
         }
         const uint32_t id = queue->getParameterId();
-        if (!IsEcho(id) && !std::isnan(value) && !(isRestoring && IsController(id))) {
-            waitingChanges.Set(id, std::clamp(value, 0.0, 1.0));
+        if (IsEcho(id) || (isRestoring && IsController(id))) {
+            continue;
+        }
+        const bool isPlayed = hasSound && IsController(id);
+        for (int32_t point = isPlayed ? 0 : pointCount - 1; point < pointCount; ++point) {
+            int32_t offset = 0;
+            double value = 0;
+            if (queue->getPoint(point, offset, value) != Result::Success || std::isnan(value)) {
+                continue;
+            }
+            value = std::clamp(value, 0.0, 1.0);
+            if (isPlayed) {
+                plugin->AddInputEvent({offset, YParameterPoint{id, value}});
+            } else {
+                waitingChanges.Set(id, value);
+            }
         }
     }
 }
@@ -570,6 +583,12 @@ void YAudioPluginVST3Adapter::GenerateMIDIEvent(int32_t offset, const YMIDIMessa
     default: return; // the interface carries notes only
     }
     RunGuarded("YAudioPluginVSTAdapter::GenerateMIDIEvent", [&] { outputEvents.Add(event); });
+}
+
+void YAudioPluginVST3Adapter::PlayParameterPoint(const YParameterPoint& point)
+{
+    waitingChanges.Set(point.id, point.value);
+    ApplyParameterChanges();
 }
 
 void YAudioPluginVST3Adapter::ReportLatency()

@@ -59,6 +59,7 @@ public:
     void EndGesture(int32_t index) override;
     void SendBypassAutomation(bool bypass) override;
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;
+    void PlayParameterPoint(const YParameterPoint& point) override;
     void ReportLatency() override;
     bool ChangeEditorSize(const YEditorSize& size) override;
     void ReportUnsavedEdit() override { setDirty(true); }
@@ -71,7 +72,7 @@ private:
     bool IsPluginParameter(uint32_t id) const;
     bool IsEcho(uint32_t id) const;
 
-    void TakeParameterChanges(Steinberg::Vst::IParameterChanges& changes);
+    void TakeParameterChanges(Steinberg::Vst::IParameterChanges& changes, bool hasSound);
     void ApplyParameterChanges();
     void ApplyParameterChange(uint32_t id, double value);
     void UpdateHostTime(const Steinberg::Vst::ProcessContext& context);

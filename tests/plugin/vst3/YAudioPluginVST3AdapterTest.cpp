@@ -21,9 +21,11 @@ namespace {
 // The automation of one parameter, which may have no points.
 class TestQueue final : public HostObject<IParamValueQueue> {
 public:
-    TestQueue(uint32_t id, std::vector<double> points)
+    TestQueue(uint32_t id, std::vector<double> points, int32_t start = 0, int32_t distance = 1)
         : id(id)
         , points(std::move(points))
+        , start(start)
+        , distance(distance)
     {
     }
 
@@ -31,7 +33,7 @@ public:
     int32_t getPointCount() override { return static_cast<int32_t>(points.size()); }
     Result getPoint(int32_t index, int32_t& offset, double& value) override
     {
-        offset = index;
+        offset = start + index * distance;
         value = points.at(index);
         return Result::Success;
     }
@@ -40,6 +42,7 @@ public:
 private:
     uint32_t id;
     std::vector<double> points;
+    int32_t start, distance;
 };
 
 // Counts one queue more than it has.
@@ -200,6 +203,22 @@ protected:
     {
         TestChanges changes({TestQueue(1, {}), TestQueue(id, std::move(points))});
         Process([&](ProcessData& data) { data.inputParameterChanges = &changes; });
+    }
+    // Plays a block of 512 samples.
+    void PlayWith(std::vector<TestQueue> queues, IEventList* events = nullptr)
+    {
+        TestChanges changes(std::move(queues));
+        std::vector<float> samples(512);
+        float* channels[] = {samples.data(), samples.data()};
+        AudioBusBuffers bus{2, 0, channels};
+        Process(
+            [&](ProcessData& data) {
+                data.inputParameterChanges = &changes;
+                data.inputEvents = events;
+                data.outputs = &bus;
+                data.outputCount = 1;
+            },
+            static_cast<int32_t>(samples.size()));
     }
     void Play(float** inputs, float** outputs, int32_t channelCount, int32_t count)
     {
@@ -410,7 +429,7 @@ TEST_F(YAudioPluginVST3AdapterTest, KeepsChangesThatMeetABusyPluginForTheNextBlo
             Change(10064, {1});
             Change(0x7FFF, {1});
             Change(TestPlugin::Gain, {0.1});
-            Change(10064, {0});
+            PlayWith({TestQueue(10064, {1, 0}, 0, 300)});
             Change(TestPlugin::Gain, {0.4});
         }).join();
     }
@@ -621,6 +640,35 @@ TEST_F(YAudioPluginVST3AdapterTest, TakesAndSendsMIDI)
     output.events.clear();
     Process([&](ProcessData& data) { data.outputEvents = &output; });
     EXPECT_TRUE(output.events.empty()) << "they went with a block whose host wanted none";
+}
+
+TEST_F(YAudioPluginVST3AdapterTest, PlaysControllersWhereTheyLie)
+{
+    HostEventList events;
+    const auto add = [&](Event::Type type, int32_t offset, int16_t pitch) {
+        Event event{};
+        event.type = type;
+        event.sampleOffset = offset;
+        if (type == Event::NoteOn) {
+            event.noteOn = {0, pitch, 0, 0.5f, 0, 0};
+        } else {
+            event.noteOff = {0, pitch, 0, 0, 0};
+        }
+        events.addEvent(event);
+    };
+    add(Event::NoteOn, 0, 60);
+    add(Event::NoteOff, 64, 60); // but the pedal is down
+    add(Event::NoteOn, 300, 61);
+
+    using Part = std::pair<double, int32_t>; // the wheel, and how many notes sound
+    std::vector<Part> parts;
+    plugin->onBlock = [&] {
+        parts.emplace_back(plugin->GetPitchBend(), plugin->notes.back().channelNoteCount);
+    };
+    PlayWith({TestQueue(10129, {0.75, 1, 0.5}, 0, 128), TestQueue(10064, {1, 0, 1}, 0, 128),
+                 TestQueue(10123, {0}, 384)},
+        &events);
+    EXPECT_EQ(parts, (std::vector<Part>{{0.5, 1}, {0.5, 1}, {1, 0}, {0, 1}, {0, 0}}));
 }
 
 // The host tells of the pedal without its channel.
