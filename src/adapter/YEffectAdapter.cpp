@@ -122,7 +122,7 @@ void YAudioEffectPluginToAudioPluginAdapter::SetParameterIfChanged(
 void YAudioEffectPluginToAudioPluginAdapter::OnParameterChange(int32_t index, double value)
 {
     YAudioPlugin::OnParameterChange(index, value);
-    if (IsGUIThread()) { // by hand; modulators and notes come with the sound
+    if (IsGUIThread()) { // by hand; modulators and controllers come with the sound
         MeasureGainAnew();
     }
     ReportToLearners(index, value);

@@ -138,9 +138,10 @@ public:
     YPlayState playState;
     YSharedValue<bool> rendersOffline = false; // as in an export, where nothing is late
 
-    // What the host plays takes effect where it lies in the next block, to within 64 samples. Calls without
-    // sound end with the second one: what begins and ends there is not heard.
+    // What the host plays takes effect where it lies in the next block, to within 64 samples.
     void AddInputEvent(const YInputEvent& event);
+
+    // For calls in which the host wants no sound. Notes that begin and end in the same one are never heard.
     void PlayEventsWithoutSound();
 
     // Each group has kGroupStride places in the arrays, of which only those of its channels are read; null is

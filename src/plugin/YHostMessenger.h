@@ -23,7 +23,7 @@ public:
     void SetHost(YAudioPluginAdapter& adapter) { host = &adapter; } // before anything is sent
 
     void SendAutomation(int32_t index, double value) override;
-    void SendEdit(int32_t index, double value); // that the user has made
+    void SendEdit(int32_t index, double value); // by hand, or by a note that is played
     void SendLater(int32_t index, double value); // from inside a call of the host's
     void SendBypassAutomation(bool bypass) override;
     void GenerateMIDIEvent(int32_t offset, const YMIDIMessage& message) override;

@@ -98,7 +98,7 @@ public:
     static float GetNewStep(int32_t index) { return index % 2 == 0 ? 1 : -1; }
 
     bool customSampleLoaded = false;
-    Period customWaveform{};
+    Period customWaveform{}; // to be set by SetCustomSample alone, or a save loses it
     YSharedValue<double> customDepth = 0;
 
     // ---- What then happens to the layers, in this order
