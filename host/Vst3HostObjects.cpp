@@ -3,6 +3,8 @@
 #include "host/HostedPlugin.h"
 
 #include <algorithm>
+#include <iterator>
+#include <tuple>
 #include <utility>
 
 using namespace Steinberg;
@@ -109,22 +111,20 @@ Result HostEventList::addEvent(Event& event)
     return Result::Success;
 }
 
-HostValueQueue::HostValueQueue(uint32_t id, double value)
+HostValueQueue::HostValueQueue(uint32_t id)
     : id(id)
-    , value(value)
 {
 }
 
 uint32_t HostValueQueue::getParameterId() { return id; }
 
-int32_t HostValueQueue::getPointCount() { return 1; }
+int32_t HostValueQueue::getPointCount() { return static_cast<int32_t>(points.size()); }
 
 Result HostValueQueue::getPoint(int32_t index, int32_t& sampleOffset, double& pointValue)
 {
-    if (index != 0)
+    if (index < 0 || index >= getPointCount())
         return Result::InvalidArgument;
-    sampleOffset = 0;
-    pointValue = value;
+    std::tie(sampleOffset, pointValue) = *std::next(points.begin(), index);
     return Result::Success;
 }
 
@@ -133,14 +133,13 @@ Result HostValueQueue::addPoint(int32_t /*sampleOffset*/, double /*value*/, int3
     return Result::NotImplemented;
 }
 
-void HostParameterChanges::Set(uint32_t id, double value)
+void HostParameterChanges::Set(uint32_t id, double value, int32_t frame)
 {
-    const auto found = std::find_if(
+    auto found = std::find_if(
         queues.begin(), queues.end(), [&](const HostValueQueue& queue) { return queue.id == id; });
     if (found == queues.end())
-        queues.emplace_back(id, value);
-    else
-        found->value = value;
+        found = queues.emplace(found, id);
+    found->points[frame] = value;
 }
 
 int32_t HostParameterChanges::getParameterCount() { return static_cast<int32_t>(queues.size()); }

@@ -4,6 +4,7 @@
 #include "vst3/IEditController.h"
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -75,10 +76,10 @@ public:
     std::vector<Steinberg::Vst::Event> events;
 };
 
-// The value that a parameter takes at the start of a block.
+// The values that a parameter takes in a block.
 class HostValueQueue final : public HostObject<Steinberg::Vst::IParamValueQueue> {
 public:
-    HostValueQueue(uint32_t id, double value);
+    explicit HostValueQueue(uint32_t id);
 
     uint32_t getParameterId() override;
     int32_t getPointCount() override;
@@ -86,13 +87,13 @@ public:
     Steinberg::Result addPoint(int32_t sampleOffset, double value, int32_t& index) override;
 
     uint32_t id;
-    double value;
+    std::map<int32_t, double> points; // by their frames
 };
 
 class HostParameterChanges final : public HostObject<Steinberg::Vst::IParameterChanges> {
 public:
-    // A later value replaces an earlier one.
-    void Set(uint32_t id, double value);
+    // A later value replaces an earlier one of the same frame.
+    void Set(uint32_t id, double value, int32_t frame = 0);
 
     int32_t getParameterCount() override;
     Steinberg::Vst::IParamValueQueue* getParameterData(int32_t index) override;

@@ -206,7 +206,7 @@ void Vst3Plugin::AddMidi(const MidiEvent& message)
         uint32_t id = 0;
         if (midiMapping
             && midiMapping->getMidiControllerAssignment(0, channel, controller, id) == Result::Success)
-            changes.Set(id, value);
+            changes.Set(id, value, message.frame);
     };
 
     Event event{};

@@ -173,7 +173,7 @@ bool YAudioPlugin::PlayEvents(int32_t last)
     bool hasPlayedMIDI = false;
     while (const std::optional<YInputEvent> event = inputEvents.TakeUntil(last)) {
         if (const auto* const point = std::get_if<YParameterPoint>(&event->content)) {
-            GetHostAdapter()->PlayParameterPoint(*point); // which waits for no plug-in that is busy
+            GetHostAdapter()->PlayParameterPoint(*point);
             continue;
         }
         hasPlayedMIDI = true;
@@ -195,7 +195,7 @@ bool YAudioPlugin::PlayEvents(int32_t last)
 
 void YAudioPlugin::PlayEventsWithoutSound()
 {
-    if (PlayEvents(INT_MAX)) {
+    if (PlayEvents(INT_MAX)) { // controllers alone must not make the host wait for a busy plug-in
         const YLockGuard guard(pluginMutex);
         FinishBlock();
     }

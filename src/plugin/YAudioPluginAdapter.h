@@ -17,7 +17,8 @@ public:
     virtual bool ChangeEditorSize(const YEditorSize& size) = 0; // whether the host agrees
     virtual void ReportUnsavedEdit() { } // of what is no host parameter, or it would not ask to save it
 
-    virtual void PlayParameterPoint(const YParameterPoint&) { } // an event of its own has come to its place
+    // An input event of its own has come to its place.
+    virtual void PlayParameterPoint(const YParameterPoint&) { }
 
     // Around the values of one move by the user. Only between them do hosts record in their mode "Touch".
     virtual void BeginGesture(int32_t /*index*/) { }
