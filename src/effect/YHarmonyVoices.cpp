@@ -42,13 +42,17 @@ void YHarmonyVoices::ResetEnvelopes(const Keys& keys)
 
 void YHarmonyVoices::BeginBlock()
 {
-    const Keys& keys = hasEnvelopes ? audibleKeys : activeKeys;
     soundingCount = 0;
     for (int32_t key = 0; key < kKeys; ++key) {
-        if (keys[key] && (!hasEnvelopes || adsr.IsSounding(envelopes[key]))) {
+        if (IsSounding(key)) {
             soundingKeys[soundingCount++] = key;
         }
     }
+}
+
+bool YHarmonyVoices::IsSounding(int32_t key) const
+{
+    return hasEnvelopes ? audibleKeys[key] && adsr.IsSounding(envelopes[key]) : activeKeys[key];
 }
 
 double YHarmonyVoices::ReadLevel(int32_t key, int32_t step)

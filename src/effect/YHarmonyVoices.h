@@ -38,6 +38,7 @@ public:
     void BeginBlock(); // finds the keys that sound in it
     std::span<const int32_t> GetSoundingKeys() const { return {soundingKeys, soundingCount}; }
 
+    bool IsSounding(int32_t key) const;
     bool HasEnvelopes() const { return hasEnvelopes; }
     double ReadLevel(int32_t key, int32_t step); // the level now; then moves on by `step` samples
     double GetRatio(int32_t key, int32_t channel) const { return ratios[key][channel]; }

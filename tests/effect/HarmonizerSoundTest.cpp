@@ -419,6 +419,28 @@ TEST(GranularHarmonizer, StrumsOneVoiceAfterTheOther)
     }
 }
 
+// In a long block, its voices fade and come back with nothing between.
+TEST(GranularHarmonizer, StrumsAChordThatComesBackSoon)
+{
+    const std::vector<float> input = Tone{440}.Make(0.2);
+    for (int32_t variant = 0; variant < 4; ++variant) {
+        std::vector<float> outputs[2];
+        for (const bool isChord : {false, true}) {
+            HarmonizerPlayer player(variant & 1, {});
+            player.effect.GetADSREnabled() = (variant & 2) != 0;
+            player.Get(Strumming).SetFloat(0.1);
+            player.Start();
+            for (const bool on : {true, false, true}) {
+                player.SwitchKey(24, on);
+                player.SwitchKey(31, on && isChord);
+                outputs[isChord] = player.Play(input, 8820);
+            }
+        }
+        EXPECT_TRUE(std::equal(outputs[0].begin(), outputs[0].begin() + 4400, outputs[1].begin())) << variant;
+        EXPECT_FALSE(outputs[0] == outputs[1]) << variant;
+    }
+}
+
 // However many voices there are, together they are as loud as one. Strummed ones move to other places.
 TEST(GranularHarmonizer, SingsOnAtItsLevelAsOtherVoicesComeAndGo)
 {
