@@ -27,6 +27,7 @@ void YHarmonyVoices::Update(const Keys& keys, const Tuning& tuning, int32_t chan
     }
     activeKeys = keys;
     audibleKeys |= keys;
+    oldKeys &= keys;
     hasEnvelopes = useEnvelopes;
 }
 
@@ -40,11 +41,31 @@ void YHarmonyVoices::ResetEnvelopes(const Keys& keys)
     }
 }
 
+void YHarmonyVoices::ForgetWaitingKeys()
+{
+    waitingKeys.reset();
+    oldKeys.set();
+}
+
 void YHarmonyVoices::BeginBlock()
+{
+    waitingKeys |= activeKeys & ~oldKeys;
+    FindSoundingKeys({});
+}
+
+// Notes can be shorter than the way from one spectrum to the next.
+void YHarmonyVoices::BeginSpectrum()
+{
+    FindSoundingKeys(waitingKeys);
+    waitingKeys.reset();
+    oldKeys = activeKeys;
+}
+
+void YHarmonyVoices::FindSoundingKeys(const Keys& others)
 {
     soundingCount = 0;
     for (int32_t key = 0; key < kKeys; ++key) {
-        if (IsSounding(key)) {
+        if (IsSounding(key) || others[key]) {
             soundingKeys[soundingCount++] = key;
         }
     }
