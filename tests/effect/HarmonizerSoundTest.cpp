@@ -308,6 +308,12 @@ TEST_P(HarmonizerSound, ShapesVoicesByTheEnvelope)
             play();
         }
         EXPECT_LT(play(), 1e-4f * loud);
+
+        player.SwitchKey(31, true);
+        play();
+        player.SwitchKey(31, false);
+        play();
+        EXPECT_GT(play(), 0.2f * loud) << "so does that of a new note";
     }
 }
 
