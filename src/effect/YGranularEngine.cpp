@@ -110,9 +110,9 @@ void YGranularEngine::Process(YHarmonyVoices& harmony, double from, double to, c
         }
         done += run;
     }
+    DropFadedVoices(harmony);
 }
 
-// A key that comes back must not go on with the sound of long ago.
 void YGranularEngine::FollowKeys(const YHarmonyVoices& harmony)
 {
     soundingKeys.reset();
@@ -127,8 +127,13 @@ void YGranularEngine::FollowKeys(const YHarmonyVoices& harmony)
         source->StartVoice(key);
         playingKeys.set(key);
     });
-    ForEachKey(playingKeys & ~soundingKeys, [&](int32_t key) {
-        if (voices[key].level == 0) {
+}
+
+// At once: a key that comes back with the next block must not go on with the sound of long ago.
+void YGranularEngine::DropFadedVoices(const YHarmonyVoices& harmony)
+{
+    ForEachKey(playingKeys, [&](int32_t key) {
+        if (voices[key].level == 0 && !harmony.IsSounding(key)) {
             takenDelays.reset(voices[key].delay - strumDelays);
             source->EndVoice(key);
             playingKeys.reset(key);

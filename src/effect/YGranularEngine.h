@@ -37,6 +37,7 @@ private:
 
     void ForgetVoices();
     void FollowKeys(const YHarmonyVoices& harmony);
+    void DropFadedVoices(const YHarmonyVoices& harmony);
     void AddVoice(YHarmonyVoices& harmony, int32_t key, int32_t count);
     void ReadLevels(YHarmonyVoices& harmony, int32_t key, float* target, int32_t count);
     void ComputeGains(float* gains, int32_t count) const;

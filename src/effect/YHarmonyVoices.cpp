@@ -27,6 +27,7 @@ void YHarmonyVoices::Update(const Keys& keys, const Tuning& tuning, int32_t chan
     }
     activeKeys = keys;
     audibleKeys |= keys;
+    oldKeys &= keys;
     hasEnvelopes = useEnvelopes;
 }
 
@@ -40,15 +41,39 @@ void YHarmonyVoices::ResetEnvelopes(const Keys& keys)
     }
 }
 
+void YHarmonyVoices::ForgetWaitingKeys()
+{
+    waitingKeys.reset();
+    oldKeys.set();
+}
+
 void YHarmonyVoices::BeginBlock()
 {
-    const Keys& keys = hasEnvelopes ? audibleKeys : activeKeys;
+    waitingKeys |= activeKeys & ~oldKeys;
+    FindSoundingKeys({});
+}
+
+// Notes can be shorter than the way from one spectrum to the next.
+void YHarmonyVoices::BeginSpectrum()
+{
+    FindSoundingKeys(waitingKeys);
+    waitingKeys.reset();
+    oldKeys = activeKeys;
+}
+
+void YHarmonyVoices::FindSoundingKeys(const Keys& others)
+{
     soundingCount = 0;
     for (int32_t key = 0; key < kKeys; ++key) {
-        if (keys[key] && (!hasEnvelopes || adsr.IsSounding(envelopes[key]))) {
+        if (IsSounding(key) || others[key]) {
             soundingKeys[soundingCount++] = key;
         }
     }
+}
+
+bool YHarmonyVoices::IsSounding(int32_t key) const
+{
+    return hasEnvelopes ? audibleKeys[key] && adsr.IsSounding(envelopes[key]) : activeKeys[key];
 }
 
 double YHarmonyVoices::ReadLevel(int32_t key, int32_t step)

@@ -25,6 +25,7 @@ public:
 
     YADSR adsr;
     Envelopes envelopes;
+    Keys waitingKeys; // for their first spectrum, even if they are off again
 
     // ---- For the owner
 
@@ -32,12 +33,15 @@ public:
     void Update(const Keys& keys, const Tuning& tuning, int32_t channelCount, bool useEnvelopes);
     void ResetEnvelopes(const Keys& keys); // to the start of the note, or to its end
     void ForgetReleasedKeys() { audibleKeys.reset(); }
+    void ForgetWaitingKeys(); // also those that are on
 
     // ---- For the engines
 
     void BeginBlock(); // finds the keys that sound in it
+    void BeginSpectrum(); // the same, with those that came and went since the last one
     std::span<const int32_t> GetSoundingKeys() const { return {soundingKeys, soundingCount}; }
 
+    bool IsSounding(int32_t key) const;
     bool HasEnvelopes() const { return hasEnvelopes; }
     double ReadLevel(int32_t key, int32_t step); // the level now; then moves on by `step` samples
     double GetRatio(int32_t key, int32_t channel) const { return ratios[key][channel]; }
@@ -48,6 +52,8 @@ public:
     double GetLowestRatio() const { return lowestRatio; }
 
 private:
+    void FindSoundingKeys(const Keys& others);
+
     double ratios[kKeys][kChannels] = {};
     int32_t places[kKeys] = {};
     int32_t delays[kKeys] = {};
@@ -56,6 +62,7 @@ private:
     double lowestRatio = 1;
     Keys activeKeys;
     Keys audibleKeys; // with the released ones
+    Keys oldKeys; // are on, and no longer wait
     bool hasEnvelopes = false;
     int32_t soundingKeys[kKeys];
     size_t soundingCount = 0;

@@ -140,6 +140,7 @@ void YPeakShifter::AddVoices(int32_t size, bool hasSound)
     const double correction = GetPitchCorrection();
     const int32_t hop = samplesPerValue * size / overlapFactor;
     YHarmonyVoices::Keys heardKeys;
+    voices.BeginSpectrum();
     for (const int32_t key : voices.GetSoundingKeys()) {
         const double level = voices.HasEnvelopes() ? voices.ReadLevel(key, hop) : 1;
         const float gain = static_cast<float>(level * gains.wet);

@@ -86,6 +86,7 @@ bool YPitchAudioEffectPlugin::SetUpMode()
     }
     currentMode = mode;
     voices.ForgetReleasedKeys();
+    voices.ForgetWaitingKeys();
     const bool tracksPitch = isSpectral && kSpectralModes[mode - kFirstSpectralMode].tracksPitch;
     // An engine that did not play still holds the sound of long ago.
     if (!isSpectral) {
@@ -355,6 +356,7 @@ void YPitchAudioEffectPlugin::StartEnvelope(int32_t key)
 void YPitchAudioEffectPlugin::ResetEnvelopes()
 {
     const YLockGuard guard(lock);
+    voices.ForgetWaitingKeys();
     if (!adsrEnabled) {
         return;
     }

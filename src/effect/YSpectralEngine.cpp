@@ -138,10 +138,12 @@ void YSpectralEngine::Shift(const float* const* inputs, float* const* outputs, i
     if (asMidSide && settings.keepPhase > 0) {
         shifters[0]->ProcessWith(*shifters[1], outputs, sources, count);
     } else {
-        // Each channel plays the same steps of the envelopes.
+        // Each channel plays the same steps of the envelopes, and the same keys.
         const YHarmonyVoices::Envelopes envelopes = voices.envelopes;
+        const YHarmonyVoices::Keys waitingKeys = voices.waitingKeys;
         for (size_t c = 0; c < shifters.size(); ++c) {
             voices.envelopes = envelopes;
+            voices.waitingKeys = waitingKeys;
             shifters[c]->Process(outputs[c], sources[c], count);
         }
     }

@@ -308,6 +308,12 @@ TEST_P(HarmonizerSound, ShapesVoicesByTheEnvelope)
             play();
         }
         EXPECT_LT(play(), 1e-4f * loud);
+
+        player.SwitchKey(31, true);
+        play();
+        player.SwitchKey(31, false);
+        play();
+        EXPECT_GT(play(), 0.2f * loud) << "so does that of a new note";
     }
 }
 
@@ -416,6 +422,28 @@ TEST(GranularHarmonizer, StrumsOneVoiceAfterTheOther)
                              third = play({36});
     for (size_t i = 2400; i < input.size(); ++i) {
         ASSERT_NEAR(all[i] * std::sqrt(3.0f), first[i] + second[i - 479] + third[i - 959], 1e-5f);
+    }
+}
+
+// In a long block, its voices fade and come back with nothing between.
+TEST(GranularHarmonizer, StrumsAChordThatComesBackSoon)
+{
+    const std::vector<float> input = Tone{440}.Make(0.2);
+    for (int32_t variant = 0; variant < 4; ++variant) {
+        std::vector<float> outputs[2];
+        for (const bool isChord : {false, true}) {
+            HarmonizerPlayer player(variant & 1, {});
+            player.effect.GetADSREnabled() = (variant & 2) != 0;
+            player.Get(Strumming).SetFloat(0.1);
+            player.Start();
+            for (const bool on : {true, false, true}) {
+                player.SwitchKey(24, on);
+                player.SwitchKey(31, on && isChord);
+                outputs[isChord] = player.Play(input, 8820);
+            }
+        }
+        EXPECT_TRUE(std::equal(outputs[0].begin(), outputs[0].begin() + 4400, outputs[1].begin())) << variant;
+        EXPECT_FALSE(outputs[0] == outputs[1]) << variant;
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <numeric>
 
 using enum PitchParameter::Index;
@@ -244,6 +245,34 @@ TEST_P(SpectralSound, KeepsAnInstrumentOnItsSideOfAMix)
     EXPECT_LT(between, 0.8 * apart);
 }
 
+// Wherever it lies between two spectra, with linked channels and without.
+TEST_P(SpectralSound, PlaysAShortNoteOnce)
+{
+    constexpr int32_t kNote = 100, kStep = 8192 + 43;
+    const std::vector<float> tone = Tone{220}.Make(3);
+    for (const double width : {0, 3}) {
+        HarmonizerPlayer player(GetParam(), {});
+        player.Get(Width).SetFloat(width);
+        player.Start(44100, 2);
+        std::vector<double> powers;
+        for (auto start = tone.begin(); tone.end() - start >= kStep; start += kStep) {
+            const auto end = start + kNote;
+            double power = 0;
+            for (const bool on : {true, false}) {
+                player.SwitchKey(31, on);
+                player.Play(on ? std::vector(start, end) : std::vector(end, start + kStep), on ? 10 : kStep);
+                for (const std::vector<float>& output : player.outputs) {
+                    power += std::inner_product(output.begin(), output.end(), output.begin(), 0.0);
+                }
+            }
+            powers.push_back(power);
+        }
+        // The first one lies at the start of the sound.
+        const auto [lowest, highest] = std::minmax_element(powers.begin() + 1, powers.end());
+        EXPECT_GT(*lowest, 0.9 * *highest) << width;
+    }
+}
+
 // The levels of the first partials of a vowel at 440 Hz.
 std::vector<double> SingThrough(
     int32_t key, std::initializer_list<std::pair<PitchParameter::Index, double>> values)
@@ -392,6 +421,46 @@ TEST(SpectralReset, LetsThePhasesStartAnew)
     player.effect.OnResetClick();
     fresh.effect.OnResetClick();
     EXPECT_LT(GetDifference(player.Play(input), fresh.Play(input)), 0.01f);
+}
+
+// It would burst out with other settings.
+TEST(SpectralReset, LetsNoShortNoteWait)
+{
+    const std::vector<float> input = Tone{330}.Make(0.2);
+    const std::pair<const char*, std::function<void(HarmonizerPlayer&)>> changes[] = {
+        {"reset", [](HarmonizerPlayer& player) { player.effect.OnResetClick(); }},
+        {"load",
+            [](HarmonizerPlayer& player) {
+                YXMLItem state("state");
+                player.effect.SaveSettings(state);
+                player.effect.LoadSettings(state);
+            }},
+        {"mode",
+            [](HarmonizerPlayer& player) {
+                player.Get(Mode).asEnum.value = 4;
+                player.effect.OnParametersChanged();
+            }},
+        {"width",
+            [&](HarmonizerPlayer& player) {
+                player.Play(input);
+                player.Get(Width).SetFloat(3);
+                player.effect.OnParametersChanged();
+            }},
+    };
+    for (const auto& [name, change] : changes) {
+        std::vector<float> outputs[2];
+        for (const bool isPlayed : {false, true}) {
+            HarmonizerPlayer player(3);
+            player.Start(44100, 2);
+            player.Play(input);
+            player.SwitchKey(31, isPlayed);
+            player.Play(std::vector<float>(input.begin(), input.begin() + 20));
+            player.SwitchKey(31, false);
+            change(player);
+            outputs[isPlayed] = player.Play(input);
+        }
+        EXPECT_EQ(GetDifference(outputs[0], outputs[1], 0, 0), 0) << name;
+    }
 }
 
 } // namespace
