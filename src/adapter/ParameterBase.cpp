@@ -137,7 +137,7 @@ double ParameterMainBase::ParseParameterValueName(int32_t, const YString& text) 
         return std::nan("");
     }
     double number;
-    if (descriptor.converter) {
+    if (descriptor.converter && !text.IsEmpty()) { // an empty one asks it to show the value
         YParameterDescriptor copy = MakeCopy(descriptor);
         copy.asFloat.value = std::nan(""); // and stays it when the text means nothing
         copy.converter(copy, text);

@@ -55,11 +55,24 @@ TEST(HostParameters, StayInTheirRangeWhateverHostsSend)
             plugin.SetParameter(i, sent, YParameterChange::Notify);
             EXPECT_NEAR(plugin.GetParameter(i), expected, 0.03);
         }
-        for (const char* text : {"-1000", "1e300", "rubbish", "On"}) {
+        for (const char* text : {"-1000", "1e300", "rubbish", "On", ""}) {
             const double position = plugin.ParseParameterValueName(i, text);
             EXPECT_TRUE(std::isnan(position) || (position >= 0 && position <= 1)) << text;
         }
     }
+}
+
+TEST(HostParameters, TakeAnEmptyTextForNoNumber)
+{
+    TestAdapter plugin;
+    plugin.GetTestEffect().info.descriptors[TestEffect::Gain].converter = [](YParameterDescriptor& described,
+                                                                              const YString& text) {
+        EXPECT_FALSE(text.IsEmpty() && std::isnan(described.asFloat.value)) << "it may have to be whole";
+        return PercentsParameterText(described, text);
+    };
+    const int32_t gain = plugin.FindParameterIndex("Tone - Gain");
+    EXPECT_EQ(plugin.ParseParameterValueName(gain, "50%"), 0.25);
+    EXPECT_TRUE(std::isnan(plugin.ParseParameterValueName(gain, "")));
 }
 
 TEST(HostParameters, IgnoreNumbersThatNoneOfThemHas)

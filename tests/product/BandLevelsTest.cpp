@@ -1,3 +1,4 @@
+#include "adapter/multiband/YBandSettings.h"
 #include "tests/product/LevelTest.h"
 
 class BandLevels : public LevelTest { };
@@ -25,6 +26,14 @@ TEST_F(BandLevels, HaveNoBurstsWhileTheGainIsCompensated)
                 plugin.bands[0].gain.asFloat.value = 12;
                 plugin.OnGlobalChange(Plugin::BandChange::Values);
                 plugin.dryWet0 = isOn;
+            }},
+        {"preset",
+            [](Plugin& plugin, bool isOn) {
+                const auto source = MakePlugin();
+                Apply(*source, {4, isOn ? 1 : 7, 0});
+                YXMLItem preset;
+                source->bands[0].effect->SaveSettings(preset);
+                YBandSettings(plugin, 0).LoadPreset(preset, nullptr);
             }},
     };
     for (const int32_t size : {64, 8192}) {

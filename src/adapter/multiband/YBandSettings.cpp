@@ -23,6 +23,7 @@ template <typename Change> void YBandSettings::ChangeEffect(const Change& change
         const YLockGuard guard(adapter.pluginMutex);
         adapter.RestoreModulatedParameters(); // the modulators go on from the new values
         change(*adapter.bands[band].effect);
+        adapter.BeginNewSound();
     }
     adapter.UpdateEditor();
     adapter.OnGlobalChange(YMultiBandAdapter::BandChange::Structure);

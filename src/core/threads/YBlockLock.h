@@ -2,6 +2,8 @@
 
 #include "core/threads/YSynchronizer.h"
 
+#include <utility>
+
 // A lock that blocks of sound have to wait for. A thread that only looks, such as the one of the windows, is
 // not worth that wait: while a Bypass stands on its stack, it takes no such lock, wherever it comes to one.
 //
@@ -11,10 +13,13 @@ class YBlockLock final : public YLock {
 public:
     class Bypass {
     public:
-        Bypass() { isBypassed = true; }
+        Bypass() = default;
         Bypass(const Bypass&) = delete;
         Bypass& operator=(const Bypass&) = delete;
-        ~Bypass() { isBypassed = false; }
+        ~Bypass() { isBypassed = wasBypassed; }
+
+    private:
+        const bool wasBypassed = std::exchange(isBypassed, true);
     };
 
     int Lock(int milliseconds) override { return isBypassed ? 0 : YLock::Lock(milliseconds); }

@@ -190,7 +190,8 @@ double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
     FollowRecentLevels(newInputLevel, newOutputLevel, count);
     const bool isCautious = cautiousSamples > 0;
     cautiousSamples = std::max(cautiousSamples - count, 0);
-    const bool isHeld = handingOverSamples > 0 || IsPause();
+    const bool hasMeasured = input.window.GetMean() >= kSilence; // else a pause has nothing to keep
+    const bool isHeld = handingOverSamples > 0 || (IsPause() && hasMeasured);
     handingOverSamples = std::max(handingOverSamples - count, 0);
     if (!isHeld && newInputLevel >= kSilence
         && newOutputLevel * kHighestGain * kHighestGain < newInputLevel) {

@@ -220,9 +220,14 @@ bool YAudioPlugin::IsParameterRandomizable(int32_t index) const
 // Case counts here.
 static bool Contains(const YString& text, const YString& part)
 {
-    for (int start = 0; start + part.GetLength() <= text.GetLength(); ++start) {
-        if (text.SubString(start, part.GetLength()) == part) {
-            return !part.IsEmpty();
+    const int length = part.GetLength();
+    for (int start = 0; start + length <= text.GetLength(); ++start) {
+        int matching = 0;
+        while (matching < length && text[start + matching] == part[matching]) {
+            ++matching;
+        }
+        if (matching == length) {
+            return length > 0;
         }
     }
     return false;

@@ -2,6 +2,8 @@
 
 #include "core/text/YString.h"
 
+#include <utility>
+
 class YSharedFlags;
 struct YStoreContext;
 
@@ -14,10 +16,13 @@ public:
 
     enum class Mode { None, Forget, Store };
 
-    explicit YMoveMarks(Mode mode) { present = mode; }
+    explicit YMoveMarks(Mode mode)
+        : before(std::exchange(present, mode))
+    {
+    }
     YMoveMarks(const YMoveMarks&) = delete;
     YMoveMarks& operator=(const YMoveMarks&) = delete;
-    ~YMoveMarks() { present = Mode::None; }
+    ~YMoveMarks() { present = before; }
 
     // For all that store values of parameters: whether a mark has taken the place of the attribute. Whoever
     // moves them sets YParameterDescriptor::Moved.
@@ -25,4 +30,5 @@ public:
 
 private:
     static inline constinit thread_local Mode present = Mode::None;
+    const Mode before;
 };

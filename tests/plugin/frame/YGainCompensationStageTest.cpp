@@ -78,6 +78,22 @@ TEST_F(YGainCompensationStageTest, KeepsItsGainInAPause)
     EXPECT_NEAR(Process(0.1, 0.01f, 0.04f), 0.25, 0.01) << "who goes on softly makes no pause";
 }
 
+TEST_F(YGainCompensationStageTest, LetsTheFirstAttackStartAtItsLevel)
+{
+    for (const int editCount : {0, 8}) {
+        Process(1, 0, 0);
+        for (int edit = 0; edit < editCount; ++edit) { // as a knob is turned
+            stage.MeasureAnew();
+            Process(0.01, 0, 0);
+        }
+        Process(0.02, 0, 1e-3f); // spectra spread an attack to the time before it
+        Process(0.01, 1, 4);
+        const double firstEnergy = lastEnergy;
+        Process(1, 1, 4);
+        EXPECT_LT(firstEnergy, 1.1 * lastEnergy) << editCount;
+    }
+}
+
 TEST_F(YGainCompensationStageTest, LetsNotesOfAKeyboardStartAtTheirLevel)
 {
     for (const float level : {4.0f, 0.25f}) {
