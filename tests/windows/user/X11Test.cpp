@@ -496,6 +496,7 @@ TEST(X11WindowManager, KeepsTheLeastSizeAndTellsOfAWindowThatItMaximised)
         {other.GetAtom("_NET_WM_STATE_FULLSCREEN")}};
     for (const std::vector<uint32_t>& states : kinds) {
         const auto maximize = [&] {
+            desktop.Settle(); // the requests of two programs come in any order
             std::vector<uint32_t> words{1}; // stands for adding
             words.insert(words.end(), states.begin(), states.end());
             other.Send(other.GetRoot(), other.MakeMessage(id, "_NET_WM_STATE", words),
