@@ -89,7 +89,7 @@ public:
     virtual EditorSize GetEditorSize() = 0;
     virtual bool ResizeEditor(EditorSize size) = 0; // false when the interface cannot tell it
     virtual void IdleEditor() = 0;
-    virtual bool SendKey(char16_t character, int virtualKey) = 0; // down and up; whether it was taken
+    virtual bool SendKey(char16_t character, int virtualKey) = 0; // down and up; whether the press was taken
     virtual void CloseEditor() = 0;
 
     // Hears of what the plug-in changes itself, on any thread. Set before the plug-in is used.

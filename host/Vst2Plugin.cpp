@@ -134,7 +134,8 @@ void Vst2Plugin::IdleEditor() { Ask(EffectOpcode::IdleEditor); }
 bool Vst2Plugin::SendKey(char16_t character, int virtualKey)
 {
     const bool isTaken = Ask(EffectOpcode::KeyDown, character, virtualKey);
-    return Ask(EffectOpcode::KeyUp, character, virtualKey) || isTaken;
+    Ask(EffectOpcode::KeyUp, character, virtualKey);
+    return isTaken;
 }
 
 void Vst2Plugin::CloseEditor()

@@ -293,7 +293,8 @@ bool Vst3Plugin::SendKey(char16_t character, int virtualKey)
 {
     const auto key = static_cast<int16_t>(virtualKey);
     const bool isTaken = view->onKeyDown(character, key, 0) == Result::Success;
-    return view->onKeyUp(character, key, 0) == Result::Success || isTaken;
+    view->onKeyUp(character, key, 0);
+    return isTaken;
 }
 
 void Vst3Plugin::CloseEditor()

@@ -160,7 +160,7 @@ TEST_P(EditorInHost, TakesMouseAndKeysAndTellsTheHost)
     ASSERT_TRUE(Await([&] { return HasEditorTheFocus(); }));
     VirtualDisplay::RunXdotool({"type", "a B"});
     EXPECT_TRUE(Await([&] { return std::abs(first.GetEdit(Gain) - 0.03) < 1e-6; }));
-    EXPECT_TRUE(first.plugin->SendKey(u'c', 0));
+    EXPECT_TRUE(Await([&] { return first.plugin->SendKey(u'c', 0); })) << "a busy editor may miss it once";
     EXPECT_TRUE(Await([&] { return std::abs(first.GetEdit(Gain) - 0.04) < 1e-6; }));
     EXPECT_EQ(std::ranges::count(hostKeys, hostKeys.front()), 1) << "the typed space stayed in the editor";
 
@@ -347,11 +347,19 @@ TEST(EditorLibrary, LetsTheProcessEndUnderADialog)
         static Instance* const instance = new Instance(PluginInterface::VST3);
         static const EditorWindow* const window = new EditorWindow(*instance->plugin);
         constexpr int kTab = 2, kEnter = 4;
-        for (const int key : {kTab, kTab, kTab, kEnter}) {
-            while (!instance->plugin->SendKey(0, key)) { }
+        for (int button = 0; button < 3; ++button) {
+            while (!instance->plugin->SendKey(0, kTab)) { }
         }
         X11Connection x;
-        while (x.GetFocus() <= 1 || x.GetFocus() == window->FindEditor()) { }
+        const auto isDialogOpen = [&] {
+            const xcb_window_t focus = x.GetFocus();
+            return focus > 1 && focus != window->FindEditor();
+        };
+        while (!isDialogOpen()) {
+            instance->plugin->SendKey(0, kEnter); // a busy editor may miss the release, which clicks
+            const auto again = std::chrono::steady_clock::now() + 500ms;
+            while (!isDialogOpen() && std::chrono::steady_clock::now() < again) { }
+        }
         std::exit(0);
     };
     EXPECT_EXIT(exitUnderDialog(), testing::ExitedWithCode(0), "");

@@ -251,9 +251,6 @@ void YDocumentationWriter::WriteHead()
 
 void YDocumentationWriter::WriteControlDocumentation(YControl& control)
 {
-    if (!control.documented) {
-        return;
-    }
     YXMLItem record;
     control.CollectHelp(record);
     const YString help = RestrictToHelpMarkup(record.GetAttribute("info"));
@@ -269,7 +266,8 @@ void YDocumentationWriter::WriteControlDocumentation(YControl& control)
         RecordKind(control, record);
     }
     for (YControl* child : control.children) {
-        if (child->visible && !child->keepOnDeleteChildren) { // not the panel of the caption's buttons
+        const bool isCaptionPanel = child->keepOnDeleteChildren; // whose buttons are written above
+        if (child->visible && child->documented && !isCaptionPanel) {
             WriteControlDocumentation(*child);
         }
     }

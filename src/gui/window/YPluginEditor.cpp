@@ -99,6 +99,9 @@ void YPluginEditor::YEditor::BeforeInput()
 {
     if (IsEmbedded()) {
         editor.editWatch.OnInput();
+        if (ticksToClose == 0) {
+            ticksToClose = kTicksToClose; // the host may hide what this opens before the next tick
+        }
     }
 }
 

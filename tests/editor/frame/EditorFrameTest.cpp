@@ -465,15 +465,23 @@ TEST_F(EditorFrame, TheWindowsBesideItCloseWhenTheHostOnlyHidesIt)
     };
     host.Open();
     desktop.Click("Presets");
-    desktop.Click("lfo0");
-    desktop.AdvanceClock(50);
-    ASSERT_EQ(countWindows(), 3u);
-    hideHostFor(5);
-    EXPECT_EQ(countWindows(), 3u) << "as a new window manager does";
+    ASSERT_EQ(countWindows(), 2u);
     hideHostFor(20);
-    EXPECT_EQ(countWindows(), 1u);
-    desktop.Click("Presets");
-    EXPECT_EQ(countWindows(), 2u);
+    EXPECT_EQ(countWindows(), 1u) << "hidden just as they open";
+
+    YHostedProduct other(desktop, {960, 40});
+    other.Open();
+    desktop.Click(desktop.Find("Presets", &other.GetWindow()));
+    desktop.Click(desktop.Find("Presets", &host.GetWindow()));
+    desktop.Click(desktop.Find("lfo0", &host.GetWindow()));
+    desktop.AdvanceClock(50);
+    ASSERT_EQ(countWindows(), 5u);
+    hideHostFor(5);
+    EXPECT_EQ(countWindows(), 5u) << "as a new window manager does";
+    hideHostFor(20);
+    EXPECT_EQ(countWindows(), 3u) << "the other editor keeps its own";
+    desktop.Click(desktop.Find("Presets", &host.GetWindow()));
+    EXPECT_EQ(countWindows(), 4u);
 }
 
 // Whatever window a click has opened, the host may load, close or delete next.

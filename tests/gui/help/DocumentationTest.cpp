@@ -145,6 +145,15 @@ TEST_F(Documentation, OpensInTheBrowserFromTheHelpWindow)
     ExpectManualOfWindow(folder, "Example_documentation.htm");
 }
 
+TEST_F(Documentation, OfAButtonInACaptionHasItsText)
+{
+    YControl& button = *YCaptionPanel::FindButton(*desktop.Find("Input").captionButtons[0]);
+    AskForBrowser(button);
+    ASSERT_EQ(opened.size(), 1u);
+    const std::string page = Read(ToNative(YString(opened[0].file.c_str())));
+    EXPECT_NE(page.find("</span> enables or disables the panel."), page.npos);
+}
+
 TEST_F(Documentation, GoesIntoAChosenFileAndAsksBeforeItDeletesImages)
 {
     Write(documents / "images/.mine", "photo");

@@ -496,6 +496,7 @@ TEST(X11WindowManager, KeepsTheLeastSizeAndTellsOfAWindowThatItMaximised)
         {other.GetAtom("_NET_WM_STATE_FULLSCREEN")}};
     for (const std::vector<uint32_t>& states : kinds) {
         const auto maximize = [&] {
+            desktop.Settle(); // the requests of two programs come in any order
             std::vector<uint32_t> words{1}; // stands for adding
             words.insert(words.end(), states.begin(), states.end());
             other.Send(other.GetRoot(), other.MakeMessage(id, "_NET_WM_STATE", words),
@@ -539,6 +540,27 @@ TEST(X11WindowManager, AMinimisedWindowOfAHostIsVisibleAndAWithdrawnOneIsNot)
     xcb_unmap_window(other, id);
     other.Synchronize();
     EXPECT_TRUE(desktop.WaitFor([&] { return !IsWindowVisible(host); }));
+}
+
+// i3 does this to the windows of workspaces that it doesn't show.
+TEST_F(X11, AWithdrawnWindowOfAHostIsVisibleWhileItStaysInAFrame)
+{
+    const HWND frame = desktop.AddHost({50, 50, 500, 400}, "Frame");
+    const auto frameId = static_cast<xcb_window_t>(NumberOf(frame));
+    const auto hostId = static_cast<xcb_window_t>(NumberOf(host));
+    const uint32_t isUnmanaged = true;
+    xcb_change_window_attributes(other, frameId, XCB_CW_OVERRIDE_REDIRECT, &isUnmanaged);
+    xcb_reparent_window(other, hostId, frameId, 20, 20);
+    const xcb_atom_t state = other.GetAtom("WM_STATE");
+    other.SetWords(hostId, state, state, {0, 0});
+    xcb_unmap_window(other, frameId);
+    other.Synchronize();
+    EXPECT_TRUE(IsWindowVisible(host));
+
+    xcb_unmap_window(other, hostId);
+    xcb_reparent_window(other, hostId, other.GetRoot(), 100, 100);
+    other.Synchronize();
+    EXPECT_FALSE(IsWindowVisible(host)) << "its program has hidden it";
 }
 
 TEST_F(X11, PanelsAreCutFromTheWorkArea)

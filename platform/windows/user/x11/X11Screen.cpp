@@ -27,11 +27,21 @@ std::vector<RECT> GetMonitorAreas(X11Connection& connection)
     return areas;
 }
 
-// Also while it is minimised or on another desktop. One that its program hid has no state, or a 0 as such.
+// Also while it is minimised or on another desktop. One that its program hid has no state, or a 0 as such. i3
+// also gives a 0 to what it doesn't show, but leaves it in its frame.
 bool IsManaged(X11Connection& connection, xcb_window_t window)
 {
     const auto state = connection.GetProperty(window, connection.GetAtom("WM_STATE")).GetWords();
-    return !state.empty() && state[0] != 0;
+    if (state.empty() || state[0] != 0) {
+        return !state.empty();
+    }
+    const auto tree = connection.Await(xcb_query_tree_reply, xcb_query_tree(connection, window));
+    if (!tree || tree->parent == tree->root) {
+        return false;
+    }
+    const auto frame = connection.Await(
+        xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, tree->parent));
+    return frame && frame->override_redirect;
 }
 
 // What panels leave free of all monitors together; empty without a window manager.
