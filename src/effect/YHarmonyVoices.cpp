@@ -1,6 +1,7 @@
 #include "effect/YHarmonyVoices.h"
 
 #include <cmath>
+#include <utility>
 
 void YHarmonyVoices::Update(const Keys& keys, const Tuning& tuning, int32_t channelCount, bool useEnvelopes)
 {
@@ -25,9 +26,9 @@ void YHarmonyVoices::Update(const Keys& keys, const Tuning& tuning, int32_t chan
             ++place;
         }
     }
+    addedKeys = (addedKeys | (keys & ~activeKeys)) & keys;
     activeKeys = keys;
     audibleKeys |= keys;
-    oldKeys &= keys;
     hasEnvelopes = useEnvelopes;
 }
 
@@ -41,15 +42,9 @@ void YHarmonyVoices::ResetEnvelopes(const Keys& keys)
     }
 }
 
-void YHarmonyVoices::ForgetWaitingKeys()
-{
-    waitingKeys.reset();
-    oldKeys.set();
-}
-
 void YHarmonyVoices::BeginBlock()
 {
-    waitingKeys |= activeKeys & ~oldKeys;
+    waitingKeys |= std::exchange(addedKeys, {});
     FindSoundingKeys({});
 }
 
@@ -58,7 +53,6 @@ void YHarmonyVoices::BeginSpectrum()
 {
     FindSoundingKeys(waitingKeys);
     waitingKeys.reset();
-    oldKeys = activeKeys;
 }
 
 void YHarmonyVoices::FindSoundingKeys(const Keys& others)

@@ -33,7 +33,7 @@ public:
     void Update(const Keys& keys, const Tuning& tuning, int32_t channelCount, bool useEnvelopes);
     void ResetEnvelopes(const Keys& keys); // to the start of the note, or to its end
     void ForgetReleasedKeys() { audibleKeys.reset(); }
-    void ForgetWaitingKeys(); // also those that are on
+    void ForgetWaitingKeys() { waitingKeys.reset(); }
 
     // ---- For the engines
 
@@ -62,7 +62,7 @@ private:
     double lowestRatio = 1;
     Keys activeKeys;
     Keys audibleKeys; // with the released ones
-    Keys oldKeys; // are on, and no longer wait
+    Keys addedKeys; // since the last block
     bool hasEnvelopes = false;
     int32_t soundingKeys[kKeys];
     size_t soundingCount = 0;

@@ -463,4 +463,45 @@ TEST(SpectralReset, LetsNoShortNoteWait)
     }
 }
 
+TEST(SpectralKeys, SoundOnceABlockHasHadThem)
+{
+    const std::vector<float> input = Tone{330}.Make(0.2);
+    const std::vector<float> some(input.begin(), input.begin() + 40); // of the way to the next spectrum
+    const struct {
+        const char* name;
+        bool isHeard;
+        std::function<void(HarmonizerPlayer& player, bool isOn)> play;
+    } cases[] = {
+        {"with a new mode", true,
+            [&](HarmonizerPlayer& player, bool isOn) {
+                player.Get(Mode).asEnum.value = 4;
+                player.SwitchKey(31, isOn);
+                player.Play(some);
+            }},
+        {"again, before the next spectrum", true,
+            [&](HarmonizerPlayer& player, bool isOn) {
+                player.SwitchKey(31, true);
+                player.Play(input);
+                player.SwitchKey(31, false);
+                player.Play(some);
+                player.SwitchKey(31, isOn);
+                player.Play(some);
+            }},
+        {"between two blocks", false,
+            [](HarmonizerPlayer& player, bool isOn) { player.SwitchKey(31, isOn); }},
+    };
+    for (const auto& [name, isHeard, play] : cases) {
+        std::vector<float> outputs[2];
+        for (const bool isOn : {false, true}) {
+            HarmonizerPlayer player(3);
+            player.Start(44100, 2);
+            player.Play(input);
+            play(player, isOn);
+            player.SwitchKey(31, false);
+            outputs[isOn] = player.Play(input);
+        }
+        EXPECT_EQ(GetDifference(outputs[0], outputs[1], 0, 0) > 0.01, isHeard) << name;
+    }
+}
+
 } // namespace
