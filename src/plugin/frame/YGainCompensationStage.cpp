@@ -50,6 +50,7 @@ void YGainCompensationStage::Restart()
     recentInputLevel = heldInputLevel = loudestInputLevel = recentOutputLevel = 0;
     handingOverSamples = 0;
     hasNewSound = false;
+    isGainKnown = false;
     arrivingSamples = 0;
     unknownSamples = 0;
     hasToMeasureAnew = false;
@@ -72,6 +73,7 @@ bool YGainCompensationStage::Switch(bool newIsOn, bool isOutputHeard)
     if (newIsOn && !IsHeard()) {
         Restart();
         gain = heardGain = 1;
+        isGainKnown = isOutputHeard;
         if (isOutputHeard) {
             BeginFade(latency); // until then the input is silent here
         }
@@ -190,8 +192,9 @@ double YGainCompensationStage::FollowLevels(int32_t start, int32_t count)
     FollowRecentLevels(newInputLevel, newOutputLevel, count);
     const bool isCautious = cautiousSamples > 0;
     cautiousSamples = std::max(cautiousSamples - count, 0);
-    const bool hasMeasured = input.window.GetMean() >= kSilence; // else a pause has nothing to keep
-    const bool isHeld = handingOverSamples > 0 || (IsPause() && hasMeasured);
+    const bool hasMeasured = input.window.GetMean() >= kSilence;
+    isGainKnown = hasMeasured || (isGainKnown && newOutputLevel >= kSilence);
+    const bool isHeld = handingOverSamples > 0 || (IsPause() && isGainKnown);
     handingOverSamples = std::max(handingOverSamples - count, 0);
     if (!isHeld && newInputLevel >= kSilence
         && newOutputLevel * kHighestGain * kHighestGain < newInputLevel) {

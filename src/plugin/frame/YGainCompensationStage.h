@@ -85,6 +85,7 @@ private:
     double heldInputLevel = 0; // the same, but falling slowly
     double loudestInputLevel = 0; // the same, but falling much more slowly
     double recentOutputLevel = 0;
+    bool isGainKnown = false; // by what was measured, and as long as it rings on
     int32_t handingOverSamples = 0; // while the output's level tells nothing
 
     // After a change of the sound

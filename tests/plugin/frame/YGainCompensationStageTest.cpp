@@ -78,6 +78,20 @@ TEST_F(YGainCompensationStageTest, KeepsItsGainInAPause)
     EXPECT_NEAR(Process(0.1, 0.01f, 0.04f), 0.25, 0.01) << "who goes on softly makes no pause";
 }
 
+TEST_F(YGainCompensationStageTest, LeavesWhatRingsOnInAPause)
+{
+    Process(1, 1, 1);
+    Process(0.2, 0, 1);
+    for (int edit = 0; edit < 8; ++edit) { // as a knob is turned
+        stage.MeasureAnew();
+        EXPECT_GT(Process(0.01, 0, 1), 0.75) << edit;
+    }
+    stage.Switch(false, true);
+    Process(0.1, 0, 1);
+    stage.Switch(true, true);
+    EXPECT_NEAR(Process(0.2, 0, 1), 1, 0.01) << "switched on meanwhile";
+}
+
 TEST_F(YGainCompensationStageTest, LetsTheFirstAttackStartAtItsLevel)
 {
     for (const int editCount : {0, 8}) {
