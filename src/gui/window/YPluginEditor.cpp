@@ -99,7 +99,7 @@ void YPluginEditor::YEditor::BeforeInput()
 {
     if (IsEmbedded()) {
         editor.editWatch.OnInput();
-        if (ticksToClose == 0) {
+        if (ticksToClose == 0 && IsHostVisible()) {
             ticksToClose = kTicksToClose; // the host may hide what this opens before the next tick
         }
     }
@@ -133,6 +133,11 @@ void YPluginEditor::YEditor::FitToHost()
     }
 }
 
+bool YPluginEditor::YEditor::IsHostVisible() const
+{
+    return ::IsWindowVisible(GetParent(WindowSystem().GetNativeWindow(*this)));
+}
+
 // Some hosts only hide their window when the user closes it. A window manager that is replaced also hides it,
 // but only for a moment.
 void YPluginEditor::YEditor::CloseWithHost()
@@ -146,7 +151,7 @@ void YPluginEditor::YEditor::CloseWithHost()
     if (beside.IsEmpty()) {
         return;
     }
-    if (::IsWindowVisible(GetParent(WindowSystem().GetNativeWindow(*this)))) {
+    if (IsHostVisible()) {
         ticksToClose = kTicksToClose;
     } else if (ticksToClose > 0 && --ticksToClose == 0) {
         ForEachRemaining(beside, [](YControl& window) { window.CancelWindow(); });

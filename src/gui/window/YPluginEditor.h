@@ -27,6 +27,7 @@ public:
 
     private:
         void FitToHost();
+        bool IsHostVisible() const;
         void CloseWithHost();
 
         YPluginEditor& editor;
